@@ -1,6 +1,7 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/profile/missions/MissionHeaderView.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/core/Log.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/framework/UIBehaviour.h"
@@ -83,9 +84,11 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         for (const Ref<MissionListView>& page : _pages) {
             const Grouped* const kind = GroupedOf(page->Kind());
             page->OnSeenUnfilled = WhileAlive(*this, [this, &page] { Start(AskAgain(*page)); });
-            // With the panel's tab: what has been looked at is not new when that is opened again.
+            // With the panel's tab: what has been looked at is not new when that is opened again. What has
+            // come while the panel was collapsed is.
             page->OnHidden = WhileAlive(*this, [this, &page] {
-                if (page->Kind() == _currentKind) page->ClearItemNewMark();
+                if (page->Kind() == _currentKind && GeneralInformationAdjuster::IsPageInView())
+                    page->ClearItemNewMark();
             });
             page->OnClickEntry = WhileAlive(*this, [this, kind](int32_t id) { return Enter(kind, id); });
             page->OnClickRewardCard = Bind<&Self::OnClickRewardCard>(this);

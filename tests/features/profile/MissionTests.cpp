@@ -1,6 +1,7 @@
 #include "features/notices/SimpleNotificationView.h"
 #include "features/profile/missions/MissionRows.h"
 #include "features/profile/news/NewsRules.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "server/content/Menus.h"
 #include "server/field/Realm.h"
 #include "server/quests/Deeds.h"
@@ -151,6 +152,12 @@ TEST_F(MissionTab, WhatHasBeenLookedAtIsNotNewWhenTheTabIsOpenedAgain) {
     Fingers::WaitFor("MissionRow");
     EXPECT_FALSE(Fingers::Shows("MissionRow/NewMark"));
     Fingers::Tap("FieldKind");
+    Fingers::WaitFor("MissionRow/NewMark");
+    // Nobody has seen what comes while the panel is collapsed.
+    GeneralInformationAdjuster::Get(false)->PutAway();
+    Fingers::Wait(1);
+    Fingers::Tap("NewsTab");
+    Fingers::Tap("MissionTab");
     Fingers::WaitFor("MissionRow/NewMark");
 }
 
