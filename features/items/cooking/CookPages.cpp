@@ -3,6 +3,7 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/sorting/ItemUpdateLog.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/food/FoodOperationMediator.h"
@@ -41,10 +42,10 @@ class CookListPage : public FoodListPage {
         ShowList(playAnimation);
     }
 
-    // What is cooked in a window stands in the list behind it before that is seen again: the kitchen may
-    // close together with the window.
+    // Who gathers can open the kitchen meanwhile. What is cooked in a window stands in the list behind it
+    // before that is seen again: the kitchen may close together with the window.
     void OnReceiveFoodBagsChangedNotify() {
-        if (IsBehindWindow()) _renewal.Start(*this, Renew());
+        if (IsEnable() || IsBehindWindow()) _renewal.Start(*this, Renew());
     }
     bool IsBehindWindow() const {
         return !IsEnable() && GetUIParent().CurrentSubWindow() && _sheet->Object().IsActiveInHierarchy();
@@ -53,10 +54,19 @@ class CookListPage : public FoodListPage {
     Routine<> Renew() {
         // One dish changes several things.
         co_await EndOfFrame();
+        // Nothing else takes the place of a card that is just being tapped.
+        if (IsEnable()) co_await HandsRest(0.3);
         const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
-        if (!bags || !IsBehindWindow()) co_return;
+        if (!bags || !(IsEnable() || IsBehindWindow())) co_return;
         const auto& [foods, materials, recipes] = *bags;
+        const Listed<Model> seen = std::exchange(_allModels, {});
         Take(foods, materials, recipes);
+        // What is marked as new stays so for as long as it is looked at.
+        for (const Model::Ptr& model : _allModels)
+            model->IsUpdate |= std::ranges::any_of(seen, [&](const Model::Ptr& it) {
+                return it->IsUpdate && it->MasterId == model->MasterId &&
+                       it->MasterRecipeId == model->MasterRecipeId;
+            });
         ShowList(false);
     }
 

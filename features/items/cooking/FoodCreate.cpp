@@ -90,6 +90,10 @@ class FoodCreateMainState final : public UIBehaviour,
         _highDifficultyIcon->SetActive(subject.GetCookDifficultyLevel() == 1);
         _nameSubject->SetText(subject.Name);
         _kitchen.Register();
+        // Who gathers can stand at the stove meanwhile.
+        _kitchen.Hear(&World::FoodOperationMediator::NotifyFoodBagsChanged, [this] {
+            if (!_isCooking) Start(FollowBags());
+        });
         co_return co_await UpdateDisplayRequest();
     }
 
@@ -130,7 +134,9 @@ class FoodCreateMainState final : public UIBehaviour,
         Wire(button, add, Rearm::ByHand);
     }
 
-    Routine<bool> UpdateDisplayRequest() {
+    Routine<> FollowBags() { co_await UpdateDisplayRequest(Amount()); }
+
+    Routine<bool> UpdateDisplayRequest(int32_t amount = 1) {
         const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation));
         if (!bags) co_return false;
         const auto& [foods, materials, recipes] = *bags;
@@ -141,11 +147,11 @@ class FoodCreateMainState final : public UIBehaviour,
         const int32_t chance =
             Data::CookingChance(*_modelSubject->MasterFoodRecipe, _modelSubject->RecipeMasteryLevel);
         _successRateText->Format(chance / 10);
-        UpdateDisplay();
+        UpdateDisplay(amount);
         co_return true;
     }
 
-    void UpdateDisplay() {
+    void UpdateDisplay(int32_t amount) {
         _blockStatus->Setup(_modelSubject, _createOrder.Subject->RecipeLevel, true, IsSecret(),
                             _modelSubject->Amount, true);
         UsualUtility::HideAll(_cardMaterials);
@@ -158,7 +164,7 @@ class FoodCreateMainState final : public UIBehaviour,
         const auto range = CookingRules::RangeOf(CookingRules::CalcCreatableAmount(_modelSubstance),
                                                  _modelSubject->Amount, _modelSubject->MaxAmount());
         _sliderCreate->SetRange(float(range.Min), float(range.Max));
-        _sliderCreate->SetSilently(1);
+        _sliderCreate->SetSilently(float(amount));
         ShowAmount();
         _sliderCreate->SetInteractable(range.CanCook);
         for (const Ref<UIButton>& button : {_minusButton, _plusButton, _createButton})
@@ -188,11 +194,13 @@ class FoodCreateMainState final : public UIBehaviour,
         if (!FoodLists::HasRecipe(*_modelSubject)) co_return;
 
         const TouchBlock block;
+        _isCooking = true;
         _cookAnimation->Play(_modelSubstance);
         const std::optional<Yield> yield = _modelSubject->Type == RecipeType::Food
                                                ? co_await Cook(_kitchen->RequestFoodOperationCreateFood)
                                                : co_await Cook(_kitchen->RequestFoodOperationCreateMaterial);
         co_await UpdateDisplayRequest();
+        _isCooking = false;
         _cookAnimation->Stop();
         if (!yield) {
             Log::Warning("料理作成 通信 失敗....");
@@ -227,6 +235,7 @@ class FoodCreateMainState final : public UIBehaviour,
     Listed<Model> _modelSubstance;
     std::vector<Ref<FoodInformationCardView>> _cardMaterials;
     FoodCreateResult _foodCreateResult;
+    bool _isCooking = false;
 };
 
 class FoodCreateStationaryState final : public DescriptionWindow, public IFoodOrderSet {

@@ -20,7 +20,8 @@ using namespace Fingers;
 using Types::ItemCategory;
 using Ids = std::vector<int64_t>;
 
-constexpr int32_t Sandwich = 1, Potage = 2, Omelette = 4, Grill = 11, FlourRecipe = 101, Wheat = 10;
+constexpr int32_t Sandwich = 1, Potage = 2, Omelette = 4, Grill = 11, FlourRecipe = 101, Wheat = 10,
+                  Bream = 3;
 constexpr int32_t FirstFeast = 205;
 
 // While it lives, the servers' cook always succeeds or always fails with this recipe, and always learns.
@@ -77,7 +78,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Enter();
     servers->Stage.MarkCleared(Player(), {201, 202, 203, 204});
     servers->Stage.Give(Player(), ItemCategory::FoodRecipe, FlourRecipe);
-    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Wheat, 2);
+    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Wheat);
     servers->Stage.StartQuest(Player(), FirstFeast);
     See("クリア条件");
     HurryUntil([] { return !Shows("クリア条件"); }, "the banner's end");
@@ -99,6 +100,14 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     See("金色小麦");
     NotePicture("kitchen: a material");
     Close("FoodDescription");
+    See("MaterialPage");
+    // Who gathers can stand in the kitchen meanwhile.
+    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream, 77);
+    See("FoodItem/77");
+    EXPECT_TRUE(Shows("NotificationMark"));
+    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream);
+    See("FoodItem/78");
+    EXPECT_TRUE(Shows("NotificationMark")) << "it is still new";
     servers->Stage.Give(Player(), ItemCategory::FoodRecipe, Omelette);
     Tap("DevelopTab");
     See("レシピは、集めて覚えるもの");
@@ -124,6 +133,9 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Tap("FilterToggle");
     Pass(0.5);
     Tap("FoodItem", 2);
+    See("1 → -1");
+    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Wheat);
+    See("2 → 0");
     {
         const Luck luck(FlourRecipe, true);
         Tap("CreateButton");
