@@ -33,7 +33,6 @@ void QuestBoardBannerView::Setup(const QuestGroupRow& questGroup, const Types::Q
 
     _stopFilter->SetActive(summary.ContentStop.ContentStopState == Types::ContentStopState::Closed);
     UpdateScheduleText();
-    _scheduleInfo->SetActive(IsNoticeDisplay());
 }
 
 void QuestBoardBannerView::PlayNewScenarioAnimation() {
@@ -57,6 +56,8 @@ void QuestBoardBannerView::UpdateScheduleText() {
     const Schedules::Schedule& schedule = _summary.EventSchedule;
     if (!schedule) return;
 
+    // On a lock the time that is left would read as the time until it opens.
+    _scheduleInfo->SetActive(IsNoticeDisplay() && !(isLocked && Schedules::IsOpen(schedule)));
     if (Schedules::IsClose(schedule)) {
         if (_stopFilter->IsActive() || _disableFilter->IsActive()) return;
         _questBoardNewIcon->Object().SetActive(false);

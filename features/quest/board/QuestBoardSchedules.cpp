@@ -12,6 +12,7 @@ namespace {
 using Clock::FromCalendar;
 
 constexpr int64_t Day = 24 * 60 * 60'000;
+constexpr int32_t UntilLotteryTextId = 10010020;
 
 }
 
@@ -43,9 +44,13 @@ bool IsNextLotTime(const CalendarTime& lastAccess, const CalendarTime& now,
 std::string GetLeftScheduleText(const CalendarTime& now, const CalendarTime& end,
                                 std::span<const CalendarTime> lotteries) {
     const auto next = std::ranges::find_if(
-        lotteries, [&](const CalendarTime& lottery) { return now < lottery && lottery < end; });
-    const CalendarTime& until = next != lotteries.end() ? *next : end;
-    return ScheduleTexts::TimeLeft(std::max<int64_t>(FromCalendar(until) - FromCalendar(now), 0));
+        lotteries, [&](const CalendarTime& lottery) { return now < lottery && lottery <= end; });
+    const bool isLottery = next != lotteries.end();
+    const CalendarTime& until = isLottery ? *next : end;
+    const std::string left =
+        ScheduleTexts::TimeLeft(std::max<int64_t>(FromCalendar(until) - FromCalendar(now), 0));
+    // The chapter goes on: nobody needs to hurry.
+    return isLottery ? QuestUtility::Text(UntilLotteryTextId, left) : left;
 }
 
 }

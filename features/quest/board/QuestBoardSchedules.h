@@ -15,7 +15,7 @@ std::vector<CalendarTime> LotteryTimes(int32_t masterQuestGroupId);
 // A lottery of a later day than the last visit has come.
 bool IsNextLotTime(const CalendarTime& lastAccess, const CalendarTime& now,
                    std::span<const CalendarTime> lotteries);
-// Until the end, or the next lottery before that.
+// Until the end, or the next lottery by then.
 std::string GetLeftScheduleText(const CalendarTime& now, const CalendarTime& end,
                                 std::span<const CalendarTime> lotteries);
 

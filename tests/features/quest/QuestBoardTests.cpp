@@ -436,13 +436,22 @@ TEST_F(QuestBoard, TheWeeksQuestIsNewsUntilItIsSeenAndCountsDownToTheNext) {
     Clock::SetUtcMilliseconds(Clock::FromCalendar({2027, 4, 22, 3}));
     Begin(EventsAreOpen);
     Tap("Special");
-    See("QuestBanner_20/あと6日");
+    See("QuestBanner_20/次の週替わりまで、あと6日");
     See("QuestBanner_20/NewMark");
     Tap("QuestBanner_20");
     See("QuestMapNode_2001");
     Tap("Return");
     See("QuestBanner_20");
     EXPECT_FALSE(Shows("QuestBanner_20/NewMark"));
+}
+
+TEST_F(QuestBoard, ALockedChapterCountsDownToNothing) {
+    // A Saturday in Japan, on which both special chapters would be open.
+    Clock::SetUtcMilliseconds(Clock::FromCalendar({2027, 8, 7, 3}));
+    Begin({201});
+    Tap("Special");
+    See("QuestBanner_21/Lock");
+    EXPECT_FALSE(Shows("あと"));
 }
 
 TEST_F(QuestBoard, AnEventGoesOnIntoItsNextRoundAndWhatHasClosedIsNoNewsAnyMore) {

@@ -256,7 +256,9 @@ TEST_F(QuestChoice, TheCalendarIsPutIntoWords) {
     EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(12, 17), none), "あと2日");
     EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(10, 12, 59), none), "あと59分");
     EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(9, 0), none), "あと0秒");
-    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(13, 12), lottery), "あと10時間");
+    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(13, 12), lottery), "次の週替わりまで、あと10時間");
+    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(10, 22), lottery), "次の週替わりまで、あと10時間")
+        << "a round that ends with it goes on";
 
     EXPECT_TRUE(IsNextLotTime(at(9, 23), at(10, 22), lottery));
     EXPECT_FALSE(IsNextLotTime(at(9, 23), at(10, 21), lottery));
