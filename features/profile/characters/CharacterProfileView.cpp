@@ -8,7 +8,6 @@
 #include "foundation/EventBus.h"
 #include "network/SystemEvents.h"
 #include "platform/core/Waits.h"
-#include "platform/system/Json.h"
 #include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
@@ -64,7 +63,6 @@ class CharacterProfileView final : public ModalWindowViewBase,
   private:
     // Building the figure would make the window's entrance stutter.
     static constexpr double FigureDelaySeconds = 1;
-    static constexpr double RenewalSeconds = 3;
 
     Routine<> TurnTo(int64_t characterId) {
         const Busy busy;
@@ -74,15 +72,6 @@ class CharacterProfileView final : public ModalWindowViewBase,
         co_await World::InTime(_loading.Start(*this, Load()));
         _unread->SetActive(!_isRead);
         _isInitialized = true;
-        _following.Start(*this, Follow());
-    }
-
-    // He plays on while his profile is read, and nobody tells of it.
-    Routine<> Follow() {
-        while (true) {
-            co_await Seconds(RenewalSeconds);
-            co_await All(LoadProfile(), _party->Renew());
-        }
     }
 
     Routine<> Load() { co_await All(LoadProfile(), _party->Load(), _relation->Load()); }
@@ -93,8 +82,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
             co_await Ask(_profiles->RequestCharacterProfileGet, AccountAgent::CurrentCharacterId(), id);
         if (!profile || id != _target.CharacterId) co_return;
         Show(*profile);
-        if (const std::string look = ToJson(profile->Avatar); std::exchange(_look, look) != look)
-            _figure.Start(*this, ShowFigure(profile->Avatar));
+        _figure.Start(*this, ShowFigure(profile->Avatar));
     }
 
     Routine<> ShowFigure(Types::Avatar avatar) {
@@ -105,10 +93,8 @@ class CharacterProfileView final : public ModalWindowViewBase,
 
     // Nothing of the character before may be taken for this one's, whichever answers fail to come.
     void Clear(int64_t characterId) {
-        _following.Stop();
         _figure.Stop();
         _preview->HideCharacter();
-        _look.clear();
         _target = {.CharacterId = characterId};
         _isRead = false;
         _relation->Reset(characterId);
@@ -154,7 +140,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Routine<> Close() {
         const TouchBlock block;
         const BusyIfSlow slow;
-        for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_following, &_figure}) running->Stop();
+        for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_figure}) running->Stop();
         co_await Until([this] { return !_awaitsTeleport; });
         _preview->ReleaseCharacter();
         co_await _relation->Commit();
@@ -175,9 +161,8 @@ class CharacterProfileView final : public ModalWindowViewBase,
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
     Subscription _teleport;
     Whereabouts _target;
-    std::string _look;  // of the figure
     bool _isInitialized = false, _isRead = false, _awaitsTeleport = false;
-    RoutineSlot _setup, _loading, _reading, _following, _figure, _closing;
+    RoutineSlot _setup, _loading, _reading, _figure, _closing;
 };
 COMPONENT(CharacterProfileView);
 

@@ -92,10 +92,6 @@ void ProfilePartyView::SetCharacter(Character character) {
 
 Routine<> ProfilePartyView::Load() { co_await _loading.Start(*this, AskForParties()); }
 
-Routine<> ProfilePartyView::Renew() {
-    if (!_loading.Running()) co_await _loading.Start(*this, AskForParties(/*tellsFailure*/ false));
-}
-
 Routine<> ProfilePartyView::AskForParties(bool tellsFailure) {
     auto askOwn = Ask(_parties->RequestPartyMyAffiliation);
     const auto theirs = co_await Ask(_parties->RequestPartyAffiliation, _targetId);

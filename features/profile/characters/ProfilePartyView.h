@@ -28,8 +28,6 @@ class ProfilePartyView final : public UIBehaviour {
     // From the profile.
     void SetCharacter(Character character);
     Routine<> Load();
-    // Without a word where it fails: nobody has asked.
-    Routine<> Renew();
 
     void OnCreated() override;
     void OnStart() override;

@@ -390,16 +390,13 @@ TEST_F(Profiles, WhoJoinsThePartyOrLeavesItDoesSoInHisOpenProfileToo) {
     Fingers::WaitFor("CharacterProfile/パーティに入っていません", 2);
 }
 
-// Nothing is told of who is in no party with the player.
-TEST_F(Profiles, AnOpenProfileFollowsWhoeverPlaysOn) {
-    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, {});
+// A question that fails on the way ends the game, so none may go out by itself.
+TEST_F(Profiles, WhoReadsOneNeedsNoLine) {
     OpenProfile(toma->Id);
-    Fingers::WaitFor("CharacterProfile/朝の探検隊");
-    const int64_t party = servers->Rooms.PartyOf(toma->Id)->Id;
-    toma->PartyGroup.SendPartyGroupLeaveRequest(party);
-    servers->Stage.StartQuest(toma->Id, 303);
-    Fingers::WaitFor("CharacterProfile/パーティに入っていません", 4);
-    Fingers::WaitFor("CharacterProfile/ゴブリンのいたずら", 1);
+    servers->Tell("http hang-up");
+    Fingers::Wait(10);
+    EXPECT_TRUE(Fingers::Shows("CharacterProfile/トーマ"));
+    EXPECT_FALSE(Fingers::Shows("Dialog"));
 }
 
 TEST_F(Profiles, AnInvitationThatComesTooLateShowsWhatHasBecomeOfHim) {
