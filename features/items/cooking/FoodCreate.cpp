@@ -10,6 +10,7 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/PlainText.h"
 #include "platform/ui/controls/Slider.h"
+#include "platform/ui/touch/Pointers.h"
 #include "ui/cards/ItemOrders.h"
 #include "ui/cards/UiParameter.h"
 #include "ui/framework/UISound.h"
@@ -90,11 +91,11 @@ class FoodCreateMainState final : public UIBehaviour,
         _highDifficultyIcon->SetActive(subject.GetCookDifficultyLevel() == 1);
         _nameSubject->SetText(subject.Name);
         _kitchen.Register();
+        if (!co_await UpdateDisplayRequest()) co_return false;
         // Who gathers can stand at the stove meanwhile.
-        _kitchen.Hear(&World::FoodOperationMediator::NotifyFoodBagsChanged, [this] {
-            if (!_isCooking) Start(FollowBags());
-        });
-        co_return co_await UpdateDisplayRequest();
+        _kitchen.Hear(&World::FoodOperationMediator::NotifyFoodBagsChanged,
+                      [this] { _following.Start(*this, FollowBags()); });
+        co_return true;
     }
 
     FoodCreateResult GetFoodCreateResult() override { return _foodCreateResult; }
@@ -134,7 +135,11 @@ class FoodCreateMainState final : public UIBehaviour,
         Wire(button, add, Rearm::ByHand);
     }
 
-    Routine<> FollowBags() { co_await UpdateDisplayRequest(Amount()); }
+    Routine<> FollowBags() {
+        // The slider doesn't change under a finger.
+        co_await Until([] { return !Pointers::AnyDown(); });
+        if (!_isCooking) co_await UpdateDisplayRequest(Amount());
+    }
 
     Routine<bool> UpdateDisplayRequest(int32_t amount = 1) {
         const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation));
@@ -236,6 +241,7 @@ class FoodCreateMainState final : public UIBehaviour,
     std::vector<Ref<FoodInformationCardView>> _cardMaterials;
     FoodCreateResult _foodCreateResult;
     bool _isCooking = false;
+    RoutineSlot _following;
 };
 
 class FoodCreateStationaryState final : public DescriptionWindow, public IFoodOrderSet {

@@ -215,6 +215,8 @@ const Subscription s_pointers = Input::OnPointers.Add(&TakeAll);
 
 }
 
+bool AnyDown() { return !s_fingers.empty(); }
+
 void ResetForTests() {
     s_fingers.clear();
     Gesture::ResetForTests();

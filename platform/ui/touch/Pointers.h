@@ -26,6 +26,9 @@ extern Event<int64_t> OnEnded;
 // How far a finger moves before it drags, in pixels.
 float DragThreshold();
 
+// Whether a finger is on the screen.
+bool AnyDown();
+
 // Forgets all fingers.
 void ResetForTests();
 

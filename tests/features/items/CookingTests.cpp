@@ -105,7 +105,11 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream, 77);
     See("FoodItem/77");
     EXPECT_TRUE(Shows("NotificationMark"));
+    Input::Press(PlaceOf("FoodItem"));
     servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream);
+    Pass(1);
+    EXPECT_TRUE(Shows("FoodItem/77")) << "nothing changes under a finger";
+    Input::CancelAll();
     See("FoodItem/78");
     EXPECT_TRUE(Shows("NotificationMark")) << "it is still new";
     servers->Stage.Give(Player(), ItemCategory::FoodRecipe, Omelette);
