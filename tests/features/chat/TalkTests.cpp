@@ -50,6 +50,14 @@ struct Talk : TestGame {
         mio->Login.SendCharacterSelectRequest(mio->Id);
         mio->Arrive();
     }
+    void EnterAndReadMio() {
+        EnterWithMio();
+        servers->Stage.WriteTo(mio->Id, Me(), "やあ");
+        Tap("TalkTab");
+        Tap("DirectChannel");
+        Tap("DirectsPage/ミオ");
+        WaitFor("DirectPage/やあ");
+    }
 
     static int64_t Me() { return App::AccountAgent::CurrentCharacterId(); }
     static std::string Saying(const std::string& text) { return Payload::CreateMessageJson(text); }
@@ -461,12 +469,7 @@ TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
 }
 
 TEST_F(Talk, WhatIsSaidInOneRoomStaysMarkedWhenAProfileOpensAnother) {
-    EnterWithMio();
-    servers->Stage.WriteTo(mio->Id, Me(), "やあ");
-    Tap("TalkTab");
-    Tap("DirectChannel");
-    Tap("DirectsPage/ミオ");
-    WaitFor("DirectPage/やあ");
+    EnterAndReadMio();
     Tap("AreaChannel");
     servers->Stage.WriteTo(mio->Id, Me(), "ねえ");
     ShowWindow("CharacterProfileUI", nullptr, servers->Stage.AddPlayer("ハル", 1));
@@ -480,12 +483,7 @@ TEST_F(Talk, WhatIsSaidInOneRoomStaysMarkedWhenAProfileOpensAnother) {
 }
 
 TEST_F(Talk, WhatIsSaidWhileThePanelIsCollapsedOrBehindAMenuIsReadOnceItIsSeen) {
-    EnterWithMio();
-    servers->Stage.WriteTo(mio->Id, Me(), "やあ");
-    Tap("TalkTab");
-    Tap("DirectChannel");
-    Tap("DirectsPage/ミオ");
-    WaitFor("DirectPage/やあ");
+    EnterAndReadMio();
     // As on each quest.
     GeneralInformationAdjuster::Get(false)->PutAway();
     Wait(1);
