@@ -45,6 +45,7 @@ class EndpointRequest {
     Arguments Asked;
     int32_t Priority;  // larger ones are served earlier
     int32_t TryCount = WebAPIRequest::UsualTryCount;
+    bool IsQuiet = false;  // nobody waits for it
 
     // Answers with the request's id; the response always comes later.
     uint64_t Send(Then then) const {
@@ -53,6 +54,7 @@ class EndpointRequest {
         call->Body = Serialize();
         call->Priority = Priority;
         call->TryCount = TryCount;
+        call->IsQuiet = IsQuiet;
         return WebApi::Get().QueueRequest(std::move(call));
     }
 

@@ -55,8 +55,10 @@ void WebApi::SetHost(const std::string& scheme, const std::string& host, int32_t
 
 uint64_t WebApi::QueueRequest(std::shared_ptr<WebAPIRequest> call) {
     const Request request{++_lastId, std::move(call)};
-    OnWebApiRequestBegin.Raise(request.Id, *request.Call, _accepted == 0);
-    ++_accepted;
+    if (!request.Call->IsQuiet) {
+        OnWebApiRequestBegin.Raise(request.Id, *request.Call, _awaited == 0);
+        ++_awaited;
+    }
     if (_requesting >= MaxRequest || _waiting.Count() > 0) {
         _waiting.Enqueue(request);
     } else {
@@ -90,7 +92,8 @@ void WebApi::Start(const Request& request) {
 void WebApi::OnAnswer(const Request& request, const WebCall& answer) {
     WebAPIRequest& call = *request.Call;
     const int64_t status = answer.Status();
-    if (!IsGood(status) && call.PermitRetry && call.TryCount >= 1 && IsOfThisSession(request)) {
+    const bool mayRepeat = call.PermitRetry && !call.IsQuiet && call.TryCount >= 1;
+    if (!IsGood(status) && mayRepeat && IsOfThisSession(request)) {
         Log::Warning(
             Format("retry RequestId:{0} TryCount:{1} {2}", int64_t(request.Id), call.TryCount, call.Uri));
         --call.TryCount;
@@ -109,13 +112,15 @@ void WebApi::OnAnswer(const Request& request, const WebCall& answer) {
 void WebApi::Complete(const Request& request, int64_t status) {
     try {
         request.Call->Deliver(request.Id, status);
-        if (!IsGood(status) && IsOfThisSession(request)) OnWebApiRequestFailed.Raise(status);
+        if (!IsGood(status) && !request.Call->IsQuiet && IsOfThisSession(request))
+            OnWebApiRequestFailed.Raise(status);
     } catch (...) {
         Log::Exception(std::current_exception(), "The answer of " + request.Call->Uri);
     }
     FreeSlot();
-    --_accepted;
-    OnWebApiRequestEnd.Raise(request.Id, *request.Call, status, _accepted == 0);
+    if (request.Call->IsQuiet) return;
+    --_awaited;
+    OnWebApiRequestEnd.Raise(request.Id, *request.Call, status, _awaited == 0);
 }
 
 void WebApi::FreeSlot() {

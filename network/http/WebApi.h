@@ -28,6 +28,8 @@ struct WebAPIRequest {
     bool PermitRetry = true;
     static constexpr int32_t UsualTryCount = 3;
     int32_t TryCount = UsualTryCount;  // how often a failed attempt may still be repeated
+    // Nobody waits for it: it lets all others go first, is tried once, and fails for its caller alone.
+    bool IsQuiet = false;
 
     virtual ~WebAPIRequest() = default;
     // Reads the body of the last attempt: on a worker where that takes long.
@@ -61,6 +63,7 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
     std::string SivvoId;
     std::string SivvoStoreType;
 
+    // None of these tells of a quiet call.
     Platform::Event<uint64_t, const WebAPIRequest&, bool> OnWebApiRequestBegin;  // the first of several
     Platform::Event<uint64_t, const WebAPIRequest&, int64_t, bool>
         OnWebApiRequestEnd;  // its status; the last
@@ -74,7 +77,10 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
     struct Request {
         uint64_t Id = 0;
         std::shared_ptr<WebAPIRequest> Call;
-        bool operator<(const Request& other) const { return Call->Priority < other.Call->Priority; }
+        bool operator<(const Request& other) const {
+            if (Call->IsQuiet != other.Call->IsQuiet) return Call->IsQuiet;
+            return Call->Priority < other.Call->Priority;
+        }
     };
 
     void OnConnected();
@@ -91,7 +97,7 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
     std::optional<Platform::Url> _baseUri;
     Foundation::PriorityQueue<Request> _waiting;
     uint64_t _lastId = 0, _lastIdOfFormerSessions = 0;
-    uint64_t _accepted = 0;    // and not ended
+    uint64_t _awaited = 0;     // accepted, not quiet, and not ended
     uint64_t _requesting = 0;  // with an attempt under way
 };
 

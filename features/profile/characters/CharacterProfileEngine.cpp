@@ -26,9 +26,12 @@ class CharacterProfileEngine : public Engine {
 
     void RegisterMediators() override {
         using Self = CharacterProfileEngine;
-        _screens.RequestCharacterProfileGet = Bind<&Self::OnReceiveCharacterProfileGetRequest>(this);
+        _screens.RequestCharacterProfileGet = Bind<&Self::OnReceiveCharacterProfileGetRequest<false>>(this);
+        _screens.RequestCharacterProfileGetQuietly =
+            Bind<&Self::OnReceiveCharacterProfileGetRequest<true>>(this);
         _screens.RequestCharacterProfileAnswerUpdate = PassedTo(_server.RequestCharacterProfileAnswerUpdate);
-        _screens.RequestSimpleProfile = Bind<&Self::OnReceiveSimpleProfileRequest>(this);
+        _screens.RequestSimpleProfile = Bind<&Self::OnReceiveSimpleProfileRequest<false>>(this);
+        _screens.RequestSimpleProfileQuietly = Bind<&Self::OnReceiveSimpleProfileRequest<true>>(this);
         _screens.RequestSimpleProfileSearch = Bind<&Self::OnReceiveSimpleProfileSearchRequest>(this);
     }
 
@@ -46,6 +49,7 @@ class CharacterProfileEngine : public Engine {
         return IsKnown(id) && Clock::RealTime() < _simpleProfileCache.at(id).At + StaysTrue;
     }
 
+    template <bool IsQuiet>
     void OnReceiveCharacterProfileGetRequest(int64_t requesterId, int64_t id,
                                              CharacterProfileGetResponse success, FailedResponse failed) {
         const auto seen = [this, id, success](const CharacterProfileGetResponseData& it) {
@@ -53,10 +57,13 @@ class CharacterProfileEngine : public Engine {
                       it.ProfileAnswers});
             success(it);
         };
-        _server.RequestCharacterProfileGet(requesterId, id, WhileAlive(*this, seen), failed);
+        const auto& request =
+            IsQuiet ? _server.RequestCharacterProfileGetQuietly : _server.RequestCharacterProfileGet;
+        request(requesterId, id, WhileAlive(*this, seen), failed);
     }
 
     // In the order asked for, without those of whom the servers know nothing.
+    template <bool IsQuiet>
     void OnReceiveSimpleProfileRequest(const Ids& ids, SimpleProfileResponse success, FailedResponse failed) {
         const auto answer = [this, ids, success](const std::vector<SimpleProfile>& received) {
             for (const SimpleProfile& profile : received) Remember(profile);
@@ -78,7 +85,8 @@ class CharacterProfileEngine : public Engine {
         Ids missing = ids;
         std::erase_if(missing, [this](int64_t id) { return IsFresh(id); });
         if (missing.empty()) return answer({});
-        _server.RequestSimpleProfile(missing, WhileAlive(*this, answer), WhileAlive(*this, refused));
+        const auto& request = IsQuiet ? _server.RequestSimpleProfileQuietly : _server.RequestSimpleProfile;
+        request(missing, WhileAlive(*this, answer), WhileAlive(*this, refused));
     }
 
     // Who is in the area bears his present job and level over his head, and wears what he wears.

@@ -32,7 +32,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     void OnCreated() override {
         WireRoutine(_warpButton, Bind<&Self::OnClickWarp>(this));
         _party->OnBackToParty = Bind<&Self::OnCloseTriggered>(this);
-        _party->OnOutdated = [this] { _reading.Start(*this, LoadProfile()); };
+        _party->OnOutdated = Bind<&Self::ReadAnew>(this);
     }
 
     void OnStart() override {
@@ -63,6 +63,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
   private:
     // Building the figure would make the window's entrance stutter.
     static constexpr double FigureDelaySeconds = 1;
+    static constexpr double RenewalSeconds = 3;
 
     Routine<> TurnTo(int64_t characterId) {
         const Busy busy;
@@ -72,29 +73,52 @@ class CharacterProfileView final : public ModalWindowViewBase,
         co_await World::InTime(_loading.Start(*this, Load()));
         _unread->SetActive(!_isRead);
         _isInitialized = true;
+        _following.Start(*this, Follow());
+    }
+
+    // He plays on while his profile is read, and nobody tells of it.
+    Routine<> Follow() {
+        while (true) {
+            co_await Seconds(RenewalSeconds);
+            co_await Until([this] { return !_loading.Running() && !_reading.Running(); });
+            co_await LoadProfile(/*isQuiet*/ true);
+            co_await _party->Renew();
+        }
+    }
+
+    // What has been asked before would come after it, and be older.
+    void ReadAnew() {
+        _reading.Start(*this, LoadProfile());
+        _following.Start(*this, Follow());
     }
 
     Routine<> Load() { co_await All(LoadProfile(), _party->Load(), _relation->Load()); }
 
-    Routine<> LoadProfile() {
+    Routine<> LoadProfile(bool isQuiet = false) {
         const int64_t id = _target.CharacterId;
-        const auto profile =
-            co_await Ask(_profiles->RequestCharacterProfileGet, AccountAgent::CurrentCharacterId(), id);
+        const auto& request =
+            isQuiet ? _profiles->RequestCharacterProfileGetQuietly : _profiles->RequestCharacterProfileGet;
+        const auto profile = co_await Ask(request, AccountAgent::CurrentCharacterId(), id);
         if (!profile || id != _target.CharacterId) co_return;
         Show(*profile);
-        _figure.Start(*this, ShowFigure(profile->Avatar));
+        const auto look = World::AvatarDataConverter::BuildCharacterViewInformation(profile->Avatar);
+        if (_look && _look->IsSameAvatar(look)) co_return;
+        _look = look;
+        _figure.Start(*this, ShowFigure());
     }
 
-    Routine<> ShowFigure(Types::Avatar avatar) {
+    Routine<> ShowFigure() {
         co_await Until([this] { return _isInitialized; });
         co_await Seconds(FigureDelaySeconds);
-        _preview->UpdateCharacter(World::AvatarDataConverter::BuildCharacterViewInformation(avatar), true);
+        _preview->UpdateCharacter(*_look, true);
     }
 
     // Nothing of the character before may be taken for this one's, whichever answers fail to come.
     void Clear(int64_t characterId) {
+        _following.Stop();
         _figure.Stop();
         _preview->HideCharacter();
+        _look.reset();
         _target = {.CharacterId = characterId};
         _isRead = false;
         _relation->Reset(characterId);
@@ -134,13 +158,13 @@ class CharacterProfileView final : public ModalWindowViewBase,
         if (co_await FriendWarp::WarpRoutine(_target, _questConditionWindow, expectTeleport))
             co_return Foundation::EventBus::Post(BackToFieldEvent{});
         // The other may have gone on since his profile was read.
-        _reading.Start(*this, LoadProfile());
+        ReadAnew();
     }
 
     Routine<> Close() {
         const TouchBlock block;
         const BusyIfSlow slow;
-        for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_figure}) running->Stop();
+        for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_following, &_figure}) running->Stop();
         co_await Until([this] { return !_awaitsTeleport; });
         _preview->ReleaseCharacter();
         co_await _relation->Commit();
@@ -161,8 +185,9 @@ class CharacterProfileView final : public ModalWindowViewBase,
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
     Subscription _teleport;
     Whereabouts _target;
+    std::optional<World::CharacterAvatarInformation> _look;  // of the figure
     bool _isInitialized = false, _isRead = false, _awaitsTeleport = false;
-    RoutineSlot _setup, _loading, _reading, _figure, _closing;
+    RoutineSlot _setup, _loading, _reading, _following, _figure, _closing;
 };
 COMPONENT(CharacterProfileView);
 

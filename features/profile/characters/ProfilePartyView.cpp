@@ -46,10 +46,10 @@ void ProfilePartyView::OnCreated() {
 
 void ProfilePartyView::OnStart() {
     _parties.Register();
-    // He may come into the player's party, or leave it, while his profile is open. No failure is told where
-    // nobody has asked.
-    _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate, [this](const Types::PartyGroup&) {
-        _loading.Start(*this, AskForParties(/*tellsFailure*/ false));
+    // He may come into the player's party, or leave it, while his profile is open.
+    _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate, [this](const Types::PartyGroup& own) {
+        _partyOwn = own;
+        _loading.Start(*this, AskQuietly(/*hasChanged*/ true));
     });
 }
 
@@ -92,7 +92,11 @@ void ProfilePartyView::SetCharacter(Character character) {
 
 Routine<> ProfilePartyView::Load() { co_await _loading.Start(*this, AskForParties()); }
 
-Routine<> ProfilePartyView::AskForParties(bool tellsFailure) {
+Routine<> ProfilePartyView::Renew() {
+    if (!_loading.Running()) co_await _loading.Start(*this, AskQuietly(/*hasChanged*/ false));
+}
+
+Routine<> ProfilePartyView::AskForParties() {
     auto askOwn = Ask(_parties->RequestPartyMyAffiliation);
     const auto theirs = co_await Ask(_parties->RequestPartyAffiliation, _targetId);
     // What was known before may no longer be so.
@@ -102,7 +106,19 @@ Routine<> ProfilePartyView::AskForParties(bool tellsFailure) {
     const auto own = co_await std::move(askOwn);
     if (own) _partyOwn = *own;
     UpdateView();
-    if (tellsFailure && (!own || !theirs)) Events::NotifyNotLoaded();
+    if (!own || !theirs) Events::NotifyNotLoaded();
+}
+
+Routine<> ProfilePartyView::AskQuietly(bool hasChanged) {
+    const auto theirs = co_await Ask(_parties->RequestPartyAffiliationQuietly, _targetId);
+    if (theirs) {
+        _partyTarget = *theirs;
+    } else if (hasChanged) {
+        _partyTarget.reset();
+    }
+    // Once known, it needs no servers.
+    if (_partyOwn) _partyOwn = World::AskNow(_parties->RequestPartyMyAffiliation);
+    UpdateView();
 }
 
 void ProfilePartyView::UpdateView() {

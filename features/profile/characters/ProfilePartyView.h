@@ -28,6 +28,8 @@ class ProfilePartyView final : public UIBehaviour {
     // From the profile.
     void SetCharacter(Character character);
     Routine<> Load();
+    // Quietly: what can't be had stays as it was.
+    Routine<> Renew();
 
     void OnCreated() override;
     void OnStart() override;
@@ -42,7 +44,8 @@ class ProfilePartyView final : public UIBehaviour {
     int32_t WhyNoInvitation() const;
     int32_t WhyNoJoining() const;
 
-    Routine<> AskForParties(bool tellsFailure = true);
+    Routine<> AskForParties();
+    Routine<> AskQuietly(bool hasChanged);
     void UpdateView();
     Routine<> PartyInviteRoutine();
     Routine<> OnClickPartyJoin();

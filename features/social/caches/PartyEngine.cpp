@@ -33,7 +33,8 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         _server.NotifyPartyInvite += Bind<&PartyEngine::OnReceivePartyInviteNotify>(this);
         _server.NotifyPartyMemberUpdate += Bind<&PartyEngine::OnReceivePartyMemberUpdateNotify>(this);
 
-        _cache.RequestPartyDetail = Bind<&PartyEngine::OnReceivePartyDetailRequest>(this);
+        _cache.RequestPartyDetail = Bind<&PartyEngine::OnReceivePartyDetailRequest<false>>(this);
+        _cache.RequestPartyDetailQuietly = Bind<&PartyEngine::OnReceivePartyDetailRequest<true>>(this);
         _cache.RequestPartyMyAffiliation = Bind<&PartyEngine::OnReceivePartyMyAffiliationRequest>(this);
         _cache.RequestPartyCreate = Bind<&PartyEngine::OnReceivePartyCreateRequest>(this);
         _cache.RequestPartyUpdate = Bind<&PartyEngine::OnReceivePartyUpdateRequest>(this);
@@ -50,6 +51,7 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         };
         // Nothing of these is kept.
         _cache.RequestPartyAffiliation = PassedTo(_server.RequestPartyAffiliation);
+        _cache.RequestPartyAffiliationQuietly = PassedTo(_server.RequestPartyAffiliationQuietly);
         _cache.RequestPartyMemberCandidateStatusList =
             PassedTo(_server.RequestPartyMemberCandidateStatusList);
         _cache.RequestPartyTalkList = [this](TalkListResponse success, FailedResponse failed) {
@@ -98,6 +100,7 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         _server.RequestPartyInvitationList(PlayerId(), loaded, failed);
     }
 
+    template <bool IsQuiet>
     void OnReceivePartyDetailRequest(int64_t partyId, PartyDetailResponse success, FailedResponse failed) {
         WithOwnParty(AsUnprepared(failed), [=, this] {
             const auto told = Later([=, this, asked = _cacheActive.Ask()](
@@ -112,7 +115,8 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
                 }
                 success(party, characterIds);
             });
-            _server.RequestPartyDetail(partyId, told, failed);
+            const auto& request = IsQuiet ? _server.RequestPartyDetailQuietly : _server.RequestPartyDetail;
+            request(partyId, told, failed);
         });
     }
 
@@ -267,7 +271,7 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         } else {
             CreateOrUpdatePartyNode(partyId, memberIds);
             // A member's call for help also gives the party another name.
-            if (_cacheActive.Contains(partyId)) OnReceivePartyDetailRequest(partyId, {}, {});
+            if (_cacheActive.Contains(partyId)) OnReceivePartyDetailRequest<false>(partyId, {}, {});
         }
     }
 

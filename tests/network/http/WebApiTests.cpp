@@ -106,6 +106,24 @@ TEST_F(WebApiTest, ACallOfASessionThatIsOverFailsQuietlyAndOnce) {
     EXPECT_EQ(log, "list Failed");
 }
 
+TEST_F(WebApiTest, AQuietCallLetsAllOthersGoFirstAndFailsForItsCallerAlone) {
+    const auto note = [&](uint64_t, const WebAPIRequest& call, auto&&...) {
+        if (call.IsQuiet) log += "told ";
+    };
+    const auto begin = WebApi::Get().OnWebApiRequestBegin.Add(note);
+    const auto end = WebApi::Get().OnWebApiRequestEnd.Add(note);
+    for (int i = 0; i < 4; ++i) _answers.push_back({});
+    _answers.push_back({.Status = 503});
+    for (int i = 0; i < 3; ++i) NewsArticleListRequest().Send({});
+    GachaGetRequest quiet({}, 9);
+    quiet.IsQuiet = true;
+    quiet.Send([&](const GachaGetResponse& response) { log += NameOf(response.GetResult()) + " "; });
+    GachaListRequest().Send({});
+    StepUntil([&] { return log.ends_with("Mode "); });
+    for (int i = 0; i < 20; ++i) Loop::Step(0.01);
+    EXPECT_EQ(log, "list list list list get MaintenanceMode ");
+}
+
 TEST_F(WebApiTest, AGetCarriesNothingOfTheCaller) {
     struct Get : WebAPIRequest {
         void Read(std::string_view) override {}

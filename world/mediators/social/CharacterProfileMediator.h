@@ -53,18 +53,19 @@ using SimpleProfileResponse = Delegate<void(const std::vector<Types::SimpleProfi
 // None where nobody has that code.
 using SimpleProfileSearchResponse = Delegate<void(const std::optional<Types::SimpleProfile>&)>;
 
+// What is asked quietly fails for its asker alone: for what nobody waits for.
 struct CharacterProfileRequests {
     Query<void(int64_t playerId, int64_t characterId, GetCharacterProfileResponse, FailedResponse)>
         RequestCharacterProfile;
     Query<void(int64_t requesterCharacterId, int64_t targetCharacterId, CharacterProfileGetResponse,
                FailedResponse)>
-        RequestCharacterProfileGet;
+        RequestCharacterProfileGet, RequestCharacterProfileGetQuietly;
     Request<void(int64_t characterId, const std::optional<std::string>& comment,
                  const std::vector<Types::ProfileAnswer>&, CharacterProfileAnswerUpdateResponse,
                  Failed<Types::CharacterProfileAnswerUpdateResultCode>)>
         RequestCharacterProfileAnswerUpdate;
     Query<void(const std::vector<int64_t>& characterIds, SimpleProfileResponse, FailedResponse)>
-        RequestSimpleProfile;
+        RequestSimpleProfile, RequestSimpleProfileQuietly;
     Query<void(const std::string& searchId, SimpleProfileSearchResponse, FailedResponse)>
         RequestSimpleProfileSearch;
 };

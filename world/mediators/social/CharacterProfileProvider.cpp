@@ -15,30 +15,32 @@ using namespace Types;
 // The profile does not tell these.
 constexpr int64_t ShownDamageLimit = 100, ShownHealLimit = 50;
 
+template <bool IsQuiet>
 void OnReceiveProfileGetRequest(int64_t requesterId, int64_t targetId, CharacterProfileGetResponse success,
                                 FailedResponse failed) {
-    CharacterProfileGetRequest({requesterId, targetId})
-        .Send([=](const Network::CharacterProfileGetResponse& response) {
-            if (!Succeeded(response, failed)) return;
-            const auto& data = *response.Data;
-            if (!Carries(data.Avatar && data.UnitStatus && data.CurrentJob, failed)) return;
-            const auto& quest = data.AcceptingQuest;
-            success({.Name = data.Name,
-                     .Avatar = *data.Avatar,
-                     .OverallPower = data.OverallPower,
-                     .OverallPowerRanking = IfAny(data.OverallPowerRanking),
-                     .UnitStatus = *data.UnitStatus,
-                     .AcceptingQuestMasterId = quest ? std::optional(quest->MasterQuestId) : std::nullopt,
-                     .LottedMasterQuestId = quest ? quest->LottedMasterQuestId : std::nullopt,
-                     .LikeCount = data.LikeCount,
-                     .CanLike = data.CanLike,
-                     .Comment = data.Comment,
-                     .ProfileAnswers = OrEmpty(data.ProfileAnswers),
-                     .CurrentJob = *data.CurrentJob,
-                     .SearchCode = data.SearchCode,
-                     .IsLoggedIn = data.IsLoggedIn,
-                     .IsReleasedTargetCharacterQuest = data.IsReleasedTargetCharacterQuest});
-        });
+    CharacterProfileGetRequest request({requesterId, targetId});
+    request.IsQuiet = IsQuiet;
+    request.Send([=](const Network::CharacterProfileGetResponse& response) {
+        if (!Succeeded(response, failed)) return;
+        const auto& data = *response.Data;
+        if (!Carries(data.Avatar && data.UnitStatus && data.CurrentJob, failed)) return;
+        const auto& quest = data.AcceptingQuest;
+        success({.Name = data.Name,
+                 .Avatar = *data.Avatar,
+                 .OverallPower = data.OverallPower,
+                 .OverallPowerRanking = IfAny(data.OverallPowerRanking),
+                 .UnitStatus = *data.UnitStatus,
+                 .AcceptingQuestMasterId = quest ? std::optional(quest->MasterQuestId) : std::nullopt,
+                 .LottedMasterQuestId = quest ? quest->LottedMasterQuestId : std::nullopt,
+                 .LikeCount = data.LikeCount,
+                 .CanLike = data.CanLike,
+                 .Comment = data.Comment,
+                 .ProfileAnswers = OrEmpty(data.ProfileAnswers),
+                 .CurrentJob = *data.CurrentJob,
+                 .SearchCode = data.SearchCode,
+                 .IsLoggedIn = data.IsLoggedIn,
+                 .IsReleasedTargetCharacterQuest = data.IsReleasedTargetCharacterQuest});
+    });
 }
 
 void OnReceiveProfileRequest(int64_t playerId, int64_t characterId, GetCharacterProfileResponse success,
@@ -54,7 +56,7 @@ void OnReceiveProfileRequest(int64_t playerId, int64_t characterId, GetCharacter
                  .MasterMainWeaponId = int32_t(profile.Avatar.MasterWeaponId),
                  .Name = profile.Name});
     };
-    OnReceiveProfileGetRequest(playerId, characterId, loaded, [=](int64_t) { failed(-1); });
+    OnReceiveProfileGetRequest<false>(playerId, characterId, loaded, [=](int64_t) { failed(-1); });
 }
 
 void OnReceiveProfileAnswerUpdateRequest(int64_t characterId, const std::optional<std::string>& comment,
@@ -69,9 +71,12 @@ void OnReceiveProfileAnswerUpdateRequest(int64_t characterId, const std::optiona
         });
 }
 
+template <bool IsQuiet>
 void OnReceiveSimpleProfileRequest(const std::vector<int64_t>& characterIds, SimpleProfileResponse success,
                                    FailedResponse failed) {
-    SimpleProfileListRequest({characterIds}).Send([=](const SimpleProfileListResponse& response) {
+    SimpleProfileListRequest request({characterIds});
+    request.IsQuiet = IsQuiet;
+    request.Send([=](const SimpleProfileListResponse& response) {
         if (Succeeded(response, failed)) success(OrEmpty(response.Data->SimpleProfiles));
     });
 }
@@ -86,9 +91,11 @@ void OnReceiveSimpleProfileSearchRequest(const std::string& searchId, SimpleProf
 struct CharacterProfileProvider : Provider {
     explicit CharacterProfileProvider(CharacterProfileMediator& mediator) {
         mediator.RequestCharacterProfile = OnReceiveProfileRequest;
-        mediator.RequestCharacterProfileGet = OnReceiveProfileGetRequest;
+        mediator.RequestCharacterProfileGet = OnReceiveProfileGetRequest<false>;
+        mediator.RequestCharacterProfileGetQuietly = OnReceiveProfileGetRequest<true>;
         mediator.RequestCharacterProfileAnswerUpdate = OnReceiveProfileAnswerUpdateRequest;
-        mediator.RequestSimpleProfile = OnReceiveSimpleProfileRequest;
+        mediator.RequestSimpleProfile = OnReceiveSimpleProfileRequest<false>;
+        mediator.RequestSimpleProfileQuietly = OnReceiveSimpleProfileRequest<true>;
         mediator.RequestSimpleProfileSearch = OnReceiveSimpleProfileSearchRequest;
     }
 };

@@ -25,10 +25,13 @@ using PartyInvitationListResponse = Delegate<void(const std::vector<Types::Party
 using PartyMemberCandidateStatusListResponse =
     Delegate<void(const std::vector<Types::PartyGroupMemberCandidateStatus>&)>;
 
-// What screens ask of the party engine in the same words as it asks the servers.
+// What screens ask of the party engine in the same words as it asks the servers. What is asked quietly fails
+// for its asker alone: for what nobody waits for.
 struct PartyRequests {
-    Query<void(int64_t partyId, PartyDetailResponse, FailedResponse)> RequestPartyDetail;
-    Query<void(int64_t characterId, PartyAffiliationResponse, FailedResponse)> RequestPartyAffiliation;
+    Query<void(int64_t partyId, PartyDetailResponse, FailedResponse)> RequestPartyDetail,
+        RequestPartyDetailQuietly;
+    Query<void(int64_t characterId, PartyAffiliationResponse, FailedResponse)> RequestPartyAffiliation,
+        RequestPartyAffiliationQuietly;
     Request<void(const std::string& name, const std::string& comment, int64_t partyIconId,
                  const std::vector<int64_t>& characterIds, Types::PartyGroupRecruitmentState,
                  PartyCreateResponse, Failed<Types::PartyGroupCreateResultCode>)>

@@ -17,16 +17,22 @@ auto& Parties() { return GameServer::Instance().PartyGroupProtocol(); }
 using Ids = std::vector<int64_t>;
 using Words = std::optional<std::string>;
 
+template <bool IsQuiet>
 void OnReceivePartyDetailRequest(int64_t partyId, PartyDetailResponse success, FailedResponse failed) {
-    PartyGroupDetailGetRequest({partyId}).Send([=](const PartyGroupDetailGetResponse& response) {
+    PartyGroupDetailGetRequest request({partyId});
+    request.IsQuiet = IsQuiet;
+    request.Send([=](const PartyGroupDetailGetResponse& response) {
         if (Succeeded(response, failed))
             success(IfAny(response.Data->PartyGroup), OrEmpty(response.Data->CharacterIds));
     });
 }
 
+template <bool IsQuiet>
 void OnReceivePartyAffiliationRequest(int64_t characterId, PartyAffiliationResponse success,
                                       FailedResponse failed) {
-    PartyGroupGetRequest({characterId}).Send([=](const PartyGroupGetResponse& response) {
+    PartyGroupGetRequest request({characterId});
+    request.IsQuiet = IsQuiet;
+    request.Send([=](const PartyGroupGetResponse& response) {
         if (Succeeded(response, failed)) success(IfAny(response.Data->PartyGroup));
     });
 }
@@ -115,8 +121,10 @@ void OnReceivePartyMemberCandidateStatusListRequest(int64_t characterId, const I
 
 struct PartyProvider : Provider {
     explicit PartyProvider(PartyMediator& mediator) {
-        mediator.RequestPartyDetail = OnReceivePartyDetailRequest;
-        mediator.RequestPartyAffiliation = OnReceivePartyAffiliationRequest;
+        mediator.RequestPartyDetail = OnReceivePartyDetailRequest<false>;
+        mediator.RequestPartyDetailQuietly = OnReceivePartyDetailRequest<true>;
+        mediator.RequestPartyAffiliation = OnReceivePartyAffiliationRequest<false>;
+        mediator.RequestPartyAffiliationQuietly = OnReceivePartyAffiliationRequest<true>;
         mediator.RequestPartyTalkList = OnReceivePartyTalkListRequest;
         mediator.RequestPartyCreate = OnReceivePartyCreateRequest;
         mediator.RequestPartyUpdate = OnReceivePartyUpdateRequest;
