@@ -70,7 +70,7 @@ class FollowingCharacterEngine : public Engine {
             }
             if (hasChanged) TellList();
         });
-        _profiles.RequestSimpleProfile(ids, renewed, {});
+        _profiles.RequestSimpleProfileQuietly(ids, renewed, {});
     }
 
     void OnReceiveFollowContainsRequest(int64_t targetId, FollowContainsResponse success,

@@ -149,7 +149,7 @@ class FriendState final : public FriendContentState {
 
     // The page has stood here while the player was elsewhere. What has changed since is told as news.
     void Renew() override {
-        _following->RequestFollowingList({}, {});
+        if (!_follows.empty()) _following->RequestFollowingList({}, {});
         if (!_recommendation.Running()) _recommendation.Start(*this, RenewRecommended());
     }
 
@@ -172,8 +172,9 @@ class FriendState final : public FriendContentState {
         if (_recommended.empty() || !_recommended.front()->Simple.CharacterId) co_return;
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
-        const auto profiles = co_await Ask(cache->RequestSimpleProfile, GroupUtility::IdsOf(_recommended))
-                                  .Within(World::AnswerSeconds);
+        const auto profiles =
+            co_await Ask(cache->RequestSimpleProfileQuietly, GroupUtility::IdsOf(_recommended))
+                .Within(World::AnswerSeconds);
         if (!profiles || profiles->empty()) co_return;
         if (ToJson(profiles->front()) != ToJson(_recommended.front()->Simple))
             ShowRecommended(profiles->front());
@@ -237,13 +238,15 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
     FIELDS_AFTER(FriendContentState, _updateButton);
 
   private:
+    static constexpr double RetrySeconds = 5;
+
     void Reload() override { _setup.Start(*this, Setup({})); }
     void Renew() override { _loading.Start(*this, LoadUnnoticed()); }
 
     // Nobody else takes the place of a row that is just being tapped.
     Routine<> LoadUnnoticed() {
         if (!_models.empty()) co_await HandsRest(0.3);
-        co_await Load({}, /*tellsFailure*/ _models.empty());
+        co_await Load({}, /*isQuiet*/ true);
     }
 
     // Whoever has come stands behind those who were here.
@@ -258,14 +261,21 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
         co_await Await(_loading.Start(*this, Load(notification)));
     }
 
-    Routine<> Load(std::optional<int32_t> notification, bool tellsFailure = true) {
+    Routine<> Load(std::optional<int32_t> notification, bool isQuiet = false) {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
-        _asked = Neighbours();
+        const std::vector<int64_t> before = std::exchange(_asked, Neighbours());
+        const bool tellsFailure = !isQuiet || _models.empty();
         // Asked for anew, "none" is not known.
         _goZeroContentsText->SetActive(false);
-        const auto profiles = co_await Ask(cache->RequestSimpleProfile, _asked);
+        const auto profiles =
+            co_await Ask(isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile, _asked);
         if (!profiles && tellsFailure) Events::NotifyNotLoaded();
+        if (!profiles && isQuiet) {
+            // Whoever has come would not be listed until somebody else does.
+            co_await Seconds(RetrySeconds);
+            _asked = before;
+        }
         if (!profiles) co_return;
         _goZeroContentsText->SetActive(_asked.empty());
         ShowModels(ListOf(*profiles));

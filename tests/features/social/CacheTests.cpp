@@ -286,8 +286,8 @@ TEST_F(FollowCache, NobodyIsNoAnswerWhileSomebodyIsBeingFollowed) {
 TEST_F(FollowCache, HowTheyAreByNowIsNewsAndHoldsNobodyUp) {
     EXPECT_EQ(Followed(), (Ids{1, 2}));
     SimpleProfileResponse renew;
-    Get<CharacterProfileCacheMediator>().RequestSimpleProfile = [&](const Ids&, SimpleProfileResponse success,
-                                                                    FailedResponse) { renew = success; };
+    Get<CharacterProfileCacheMediator>().RequestSimpleProfileQuietly =
+        [&](const Ids&, SimpleProfileResponse success, FailedResponse) { renew = success; };
     EXPECT_EQ(Followed(), (Ids{1, 2}));
     for (int i = 0; i < 2; ++i) renew({{.CharacterId = 2, .JobLevel = 7}});
     EXPECT_EQ(Told(), "list ");

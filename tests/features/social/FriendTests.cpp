@@ -285,6 +285,18 @@ TEST_F(Friends, TheListsFollowWhoComesAndGoesAndWhatHePutsOn) {
     EXPECT_EQ(neighbours().rbegin()->second, first) << "behind those who were here";
 }
 
+TEST_F(Friends, WhoComesWhileTheLineIsGoneIsListedOnceItIsBack) {
+    Tap("FriendTab");
+    Tap("AreaChoice");
+    WaitFor("Neighbours/トーマ");
+    servers->Tell("http hang-up");
+    servers->Stage.AddPlayer("ハナ", 1);
+    Wait(3);
+    EXPECT_FALSE(Shows("Dialog"));
+    servers->Forget();
+    WaitFor("Neighbours/ハナ");
+}
+
 // What was true elsewhere, or before the player did something about it.
 TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
     const auto moveTo = [&](int32_t channel) {
