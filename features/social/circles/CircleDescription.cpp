@@ -65,19 +65,26 @@ Routine<> CircleDescription::ShowMembers(std::vector<int64_t> ids) {
 // The system says in its talk who comes and goes.
 void CircleDescription::OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line) {
     if (room.Id == _id && line.Type == World::ChatSubstanceType::SystemMessage)
-        _renewing.Start(*this, RenewMembers());
+        _renewing.Start(*this, AskForMembers());
 }
 
-Routine<> CircleDescription::RenewMembers() {
+Routine<> CircleDescription::AskForMembers() {
     const auto ids = co_await AskMembers();
     if (ids) co_await ShowMembers(*ids);
 }
 
-Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids) {
+Routine<> CircleDescription::RenewMembers(std::vector<int64_t> ids) {
+    _capacityText->Format(ids.size(), _kind.Capacity);
+    if (ids != GroupUtility::IdsOf(_listModel)) co_await LoadMembers(std::move(ids), /*isQuiet*/ true);
+}
+
+Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet) {
     World::Receiver<World::CharacterProfileCacheMediator> cache;
     cache.Register();
-    const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
-    if (!profiles) co_return Events::NotifyNotLoaded();
+    const auto profiles =
+        co_await Ask(isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile, ids);
+    if (!profiles && !isQuiet) Events::NotifyNotLoaded();
+    if (!profiles) co_return;
     _listModel = ListOf(*profiles);
     _characterListController->SetData(_listModel);
 }

@@ -39,6 +39,8 @@ class CircleDescription : public CharacterListWindow,
     Routine<> Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation);
     // After another member has changed it.
     void Renew(const Circle& circle);
+    // Quietly: whose profiles don't come are asked for next time.
+    Routine<> RenewMembers(std::vector<int64_t> ids);
     void CloseWith(int32_t notificationId);
 
     virtual void OnClickCharacter(int64_t characterId) { ToProfile(characterId); }
@@ -61,9 +63,9 @@ class CircleDescription : public CharacterListWindow,
   private:
     void ApplyRelation(Relation relation);
     Routine<> ShowMembers(std::vector<int64_t> ids);
-    Routine<> LoadMembers(std::vector<int64_t> ids);
+    Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);
-    Routine<> RenewMembers();
+    Routine<> AskForMembers();
     Routine<> OnGroupCommentChanged(std::string text);
     Routine<> UpdateRoutine(std::optional<std::string> comment, std::optional<int64_t> iconId);
     Routine<> LeaveRoutine();

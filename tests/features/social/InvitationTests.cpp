@@ -120,6 +120,27 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Close("ReceivedGroupInvitation");
 }
 
+// Nothing is told of a party to who isn't in it.
+TEST_F(Invitations, WhoLooksAtAPartySeesWhatBecomesOfIt) {
+    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {},
+                                                 PartyGroupRecruitmentState::DirectJoin);
+    const int64_t party = Party().Id;
+    ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{party});
+    WaitFor("PartyDescription/だれでも参加できます");
+    servers->Tell("http hang-up");
+    Party().Members = {toma->Id, Mina};
+    toma->PartyGroup.SendPartyGroupUpdateRequest(party, {}, "ぬしを倒す", {}, {});
+    Wait(4);
+    EXPECT_TRUE(Shows("1/5"));
+    servers->Forget();
+    WaitFor("PartyDescription/ミナ", 4);
+    EXPECT_TRUE(Shows("2/5") && Shows("PartyDescription/ぬしを倒す"));
+    Party().Members = {toma->Id};
+    toma->PartyGroup.SendPartyGroupLeaveRequest(party);
+    WaitUntilGone("PartyDescription/だれでも参加できます", 4);
+    EXPECT_TRUE(Shows("0/5"));
+}
+
 TEST_F(Invitations, ACallForHelpOffersNoPlaceInAFullParty) {
     RestartGame();
     ASSERT_TRUE(servers->Rooms.Change([&] {
