@@ -10,7 +10,7 @@
 namespace Tovanel::UI {
 
 // Shows a party or a group as the servers have it when the window opens, with the buttons that fit how the
-// player stands to it. Members see who comes and goes meanwhile.
+// player stands to it. Members see who comes and goes meanwhile, and so does whoever looks at a party.
 class CircleDescription : public CharacterListWindow,
                           public IGroupIconIdGet,
                           public IGroupIconIdSet,

@@ -53,7 +53,7 @@ using SimpleProfileResponse = Delegate<void(const std::vector<Types::SimpleProfi
 // None where nobody has that code.
 using SimpleProfileSearchResponse = Delegate<void(const std::optional<Types::SimpleProfile>&)>;
 
-// What is asked quietly fails for its asker alone: for what nobody waits for.
+// What nobody waits for is asked quietly: only its asker hears of a failure.
 struct CharacterProfileRequests {
     Query<void(int64_t playerId, int64_t characterId, GetCharacterProfileResponse, FailedResponse)>
         RequestCharacterProfile;

@@ -25,8 +25,8 @@ using PartyInvitationListResponse = Delegate<void(const std::vector<Types::Party
 using PartyMemberCandidateStatusListResponse =
     Delegate<void(const std::vector<Types::PartyGroupMemberCandidateStatus>&)>;
 
-// What screens ask of the party engine in the same words as it asks the servers. What is asked quietly fails
-// for its asker alone: for what nobody waits for.
+// What screens ask of the party engine in the same words as it asks the servers. What nobody waits for is
+// asked quietly: only its asker hears of a failure.
 struct PartyRequests {
     Query<void(int64_t partyId, PartyDetailResponse, FailedResponse)> RequestPartyDetail,
         RequestPartyDetailQuietly;
