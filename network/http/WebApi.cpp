@@ -59,12 +59,8 @@ uint64_t WebApi::QueueRequest(std::shared_ptr<WebAPIRequest> call) {
         OnWebApiRequestBegin.Raise(request.Id, *request.Call, _awaited == 0);
         ++_awaited;
     }
-    if (_requesting >= MaxRequest || _waiting.Count() > 0) {
-        _waiting.Enqueue(request);
-    } else {
-        ++_requesting;
-        Start(request);
-    }
+    _waiting.Enqueue(request);
+    StartWaiting();
     return request.Id;
 }
 
@@ -117,16 +113,16 @@ void WebApi::Complete(const Request& request, int64_t status) {
     } catch (...) {
         Log::Exception(std::current_exception(), "The answer of " + request.Call->Uri);
     }
-    FreeSlot();
+    --_requesting;
+    StartWaiting();
     if (request.Call->IsQuiet) return;
     --_awaited;
     OnWebApiRequestEnd.Raise(request.Id, *request.Call, status, _awaited == 0);
 }
 
-void WebApi::FreeSlot() {
-    if (_waiting.Count() == 0) {
-        --_requesting;
-    } else {
+void WebApi::StartWaiting() {
+    while (_waiting.Count() > 0 && _requesting < (_waiting.Peek().Call->IsQuiet ? 1 : MaxRequest)) {
+        ++_requesting;
         Start(_waiting.Dequeue());
     }
 }

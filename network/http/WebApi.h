@@ -28,7 +28,7 @@ struct WebAPIRequest {
     bool PermitRetry = true;
     static constexpr int32_t UsualTryCount = 3;
     int32_t TryCount = UsualTryCount;  // how often a failed attempt may still be repeated
-    // Nobody waits for it: it lets all others go first, is tried once, and fails for its caller alone.
+    // Nobody waits for it: it goes when no other is under way, is tried once, and fails for its caller alone.
     bool IsQuiet = false;
 
     virtual ~WebAPIRequest() = default;
@@ -91,7 +91,7 @@ class WebApi : public Foundation::Singleton<WebApi>, public Platform::Alive {
     void Start(const Request& request);
     void OnAnswer(const Request& request, const Platform::WebCall& answer);
     void Complete(const Request& request, int64_t status);
-    void FreeSlot();
+    void StartWaiting();
 
     Platform::Subscription _connected, _disconnected, _loggedIn;
     std::optional<Platform::Url> _baseUri;

@@ -241,7 +241,9 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
     static constexpr double RetrySeconds = 5;
 
     void Reload() override { _setup.Start(*this, Setup({})); }
-    void Renew() override { _loading.Start(*this, LoadUnnoticed()); }
+    void Renew() override {
+        if (!_loading.Running()) _loading.Start(*this, LoadUnnoticed());
+    }
 
     // Nobody else takes the place of a row that is just being tapped.
     Routine<> LoadUnnoticed() {
@@ -264,17 +266,18 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
     Routine<> Load(std::optional<int32_t> notification, bool isQuiet = false) {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
-        const std::vector<int64_t> before = std::exchange(_asked, Neighbours());
+        _asked = Neighbours();
         const bool tellsFailure = !isQuiet || _models.empty();
         // Asked for anew, "none" is not known.
         _goZeroContentsText->SetActive(false);
-        const auto profiles =
+        auto profiles =
             co_await Ask(isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile, _asked);
         if (!profiles && tellsFailure) Events::NotifyNotLoaded();
-        if (!profiles && isQuiet) {
-            // Whoever has come would not be listed until somebody else does.
+        // Whoever has come would not be listed until somebody else does.
+        while (!profiles && isQuiet) {
             co_await Seconds(RetrySeconds);
-            _asked = before;
+            _asked = Neighbours();
+            profiles = co_await Ask(cache->RequestSimpleProfileQuietly, _asked);
         }
         if (!profiles) co_return;
         _goZeroContentsText->SetActive(_asked.empty());

@@ -297,6 +297,23 @@ TEST_F(Friends, WhoComesWhileTheLineIsGoneIsListedOnceItIsBack) {
     WaitFor("Neighbours/ハナ");
 }
 
+TEST_F(Friends, ThatNobodyCouldBeListedIsSaidOnce) {
+    for (const int64_t id : Server::Ids{Mina, Goro, toma->Id}) servers->Stage.SendTo(id, 2);
+    Tap("FriendTab");
+    Tap("AreaChoice");
+    WaitFor("NoNeighbours");
+    servers->Tell("http hang-up");
+    servers->Stage.AddPlayer("ハナ", 1);
+    WaitFor("読み込めませんでした");
+    WaitUntilGone("読み込めませんでした");
+    for (int i = 0; i < 15; ++i) {
+        Wait(1);
+        EXPECT_FALSE(Shows("読み込めませんでした"));
+    }
+    servers->Forget();
+    WaitFor("Neighbours/ハナ");
+}
+
 // What was true elsewhere, or before the player did something about it.
 TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
     const auto moveTo = [&](int32_t channel) {

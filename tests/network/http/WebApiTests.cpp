@@ -124,6 +124,21 @@ TEST_F(WebApiTest, AQuietCallLetsAllOthersGoFirstAndFailsForItsCallerAlone) {
     EXPECT_EQ(log, "list list list list get MaintenanceMode ");
 }
 
+// One that hangs keeps its place for half a minute.
+TEST_F(WebApiTest, QuietCallsLeavePlaceForWhatThePlayerAsks) {
+    for (int i = 0; i < 3; ++i) {
+        GachaGetRequest quiet;
+        quiet.IsQuiet = true;
+        quiet.Send({});
+    }
+    _answers.push_back({.Trouble = Server::HttpAnswer::Trouble::Hang});
+    StepUntil([&] { return log == "get "; });
+    int answers = 0;
+    for (int i = 0; i < 3; ++i) NewsArticleListRequest().Send([&](const auto&) { ++answers; });
+    StepUntil([&] { return answers == 3; });
+    EXPECT_EQ(log, "get list list list ");
+}
+
 TEST_F(WebApiTest, AGetCarriesNothingOfTheCaller) {
     struct Get : WebAPIRequest {
         void Read(std::string_view) override {}
