@@ -185,7 +185,7 @@ class DirectTalkListState final : public TalkListState {
 
     // No row waits for its own: it has the name.
     Routine<> LoadProfiles(std::vector<int64_t> ids) {
-        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids);
+        const auto profiles = co_await Ask(_profiles->RequestSimpleProfileQuietly, ids);
         if (!profiles) co_return;
         _known = *profiles;
         AddProfiles(_models);

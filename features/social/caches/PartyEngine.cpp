@@ -271,7 +271,7 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         } else {
             CreateOrUpdatePartyNode(partyId, memberIds);
             // A member's call for help also gives the party another name.
-            if (_cacheActive.Contains(partyId)) OnReceivePartyDetailRequest<false>(partyId, {}, {});
+            if (_cacheActive.Contains(partyId)) OnReceivePartyDetailRequest<true>(partyId, {}, {});
         }
     }
 

@@ -534,6 +534,15 @@ TEST_F(Talk, WhoHasGrownIsListedSoWhenTheListIsSeenAgain) {
     Tap("FriendTab");
     Tap("TalkTab");
     WaitFor("DirectsPage/Lv.5");
+
+    // Nobody has asked for it, so a line that fails ends nothing.
+    Wait(11);
+    servers->Tell("http hang-up");
+    servers->Stage.RaiseToLevel(mio->Id, 6);
+    Tap("FriendTab");
+    Tap("TalkTab");
+    Wait(3);
+    EXPECT_FALSE(Shows("Dialog"));
 }
 
 TEST_F(Talk, WhatABlockedPlayerSaysIsNeitherListedNorNew) {

@@ -99,7 +99,8 @@ TEST_F(PartyCache, WhatIsGoneLeavesTheCacheBeforeTheAskerHears) {
 
 TEST_F(PartyCache, AnotherMembersCallForHelpRenamesThePartyHereToo) {
     Grants(Server().RequestPartyAffiliation, std::optional(PartyGroup{.Id = 1, .Name = "スライム大発生"}));
-    Grants(Server().RequestPartyDetail, std::optional(PartyGroup{.Id = 1, .Name = "竜骨の番人"}), Ids());
+    Grants(Server().RequestPartyDetailQuietly, std::optional(PartyGroup{.Id = 1, .Name = "竜骨の番人"}),
+           Ids());
     EXPECT_EQ(OwnParty(), 1);
     std::string shown;
     Cache().NotifyPartyUpdate += [&](const PartyGroup& party) { shown = party.Name; };
