@@ -228,10 +228,8 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
     // While it is seen it follows who comes and goes.
     void OnUpdate() override {
         if (_loading.Running() || !_updateButton->Object().IsActiveInHierarchy()) return;
-        const std::vector<int64_t> ids = Neighbours();
-        if (ids == _asked) return;
-        // Who was met elsewhere doesn't stand here until it is known who is near.
-        if (GroupUtility::Intersect(_models, ids).empty()) ShowModels({});
+        if (Neighbours() == _asked) return;
+        LookAround();
         Renew();
     }
 
@@ -259,6 +257,12 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
         return ids;
     }
 
+    // Who was met elsewhere doesn't stand here until it is known who is near.
+    void LookAround() {
+        _asked = Neighbours();
+        if (GroupUtility::Intersect(_models, _asked).empty()) ShowModels({});
+    }
+
     Routine<> Setup(std::optional<int32_t> notification) {
         co_await Await(_loading.Start(*this, Load(notification)));
     }
@@ -276,7 +280,7 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
         // Whoever has come would not be listed until somebody else does.
         while (!profiles && isQuiet) {
             co_await Seconds(RetrySeconds);
-            _asked = Neighbours();
+            LookAround();
             profiles = co_await Ask(cache->RequestSimpleProfileQuietly, _asked);
         }
         if (!profiles) co_return;
