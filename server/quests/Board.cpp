@@ -55,21 +55,12 @@ const Data::ExcelRandomQuestScheduleTable::RandomQuestSchedule* ScheduleOf(const
     return found;
 }
 
-// Whether another player who is on it looks for companions. Residents never leave the town.
-bool IsHelpWanted(const Servers& servers, const Character& character, const QuestRow& quest) {
-    return std::ranges::any_of(servers.Realm.Heroes(), [&](const auto& hero) {
-        const Run* run = hero->Quest.get();
-        return hero->Id != character.Id && run && run->HasCalledForHelp && run->IsInPlay() &&
-               run->Record.MasterQuestId == quest.ID;
-    });
-}
-
 Quest RecordOf(const Servers& servers, const Character& character, const QuestRow& quest) {
     const QuestRow* played = PlayedRow(character, quest);
     // One that is drawn anew is not cleared for having been another before.
     Quest record{.MasterQuestId = quest.ID,
                  .ClearCount = character.Clears.Of(played ? played->ID : quest.ID),
-                 .EntryWanted = IsHelpWanted(servers, character, quest)};
+                 .EntryWanted = CallerOn(servers, character, quest.ID) != nullptr};
     if (played && played != &quest) record.LottedMasterQuestId = played->ID;
     if (const auto price = played ? PriceOf(character, *played) : std::nullopt)
         record.AcceptanceResources.push_back(
@@ -203,6 +194,16 @@ std::vector<Item> RewardsOf(const QuestRow& quest, int64_t clears) {
         for (const auto& reward : entry.Rewards) rewards.push_back(ItemOfReward(reward));
     }
     return rewards;
+}
+
+const Hero* CallerOn(const Servers& servers, const Character& character, int64_t questId) {
+    for (const auto& hero : servers.Realm.Heroes()) {
+        const Run* run = hero->Quest.get();
+        if (hero->Id != character.Id && run && run->HasCalledForHelp && run->IsInPlay() &&
+            run->Row->ID == questId && !Contains(character.Blocks, hero->Id))
+            return hero.get();
+    }
+    return nullptr;
 }
 
 void TellSeals(Hero& hero) {

@@ -55,8 +55,7 @@ Code JoinQuest(Hero& hero, const Hero& target, const std::optional<QuestAcceptan
     } else if (const Code code = Translate(Accept(hero, quest.ID, offered, left)); code != Code::Success) {
         return code;
     }
-    hero.Quest->Areas = theirs.Areas;
-    (void)hero.Change([&] { hero.Character.QuestCompany = target.Character.QuestCompany; });
+    Accompany(hero, target);
     hero.Quest->SkipsFirstSkit = true;
     return Code::Success;
 }

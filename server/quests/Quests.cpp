@@ -219,6 +219,7 @@ void AnswerAcceptance(Hero& hero, int64_t questId, const std::optional<QuestAcce
     if (result != Code::Success) return;
     record = hero.Quest->Record;
     needsTeleport = !IsAtBoard(*hero.Quest->Row);
+    if (const Hero* caller = CallerOn(hero.Servers, hero.Character, questId)) Accompany(hero, *caller);
     if (needsTeleport && !isAnotherGo && !hero.Character.IsInTutorial()) {
         hero.Quest->Next.Start(hero.Servers.Timers, DepartureShows, [&hero] { Start(hero); });
     } else {
@@ -310,6 +311,11 @@ QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId,
     if (!Take(hero, *quest, *played, pay)) return Code::Failure;
     if (price) left = {kind, Distributable(*price).MasterId, grants.Held(*price)};
     return Code::Success;
+}
+
+void Accompany(Hero& hero, const Hero& other) {
+    hero.Quest->Areas = other.Quest->Areas;
+    (void)hero.Change([&] { hero.Character.QuestCompany = other.Character.QuestCompany; });
 }
 
 bool Take(Hero& hero, const QuestRow& quest) {

@@ -15,6 +15,8 @@ namespace Server {
 QuestAcceptanceResultCode Accept(Hero& hero, int64_t questId,
                                  const std::optional<QuestAcceptanceResource>& offered,
                                  std::optional<QuestAcceptanceResourceResult>& left);
+// Into the copy of the quest in which a friend plays it, also after a new login.
+void Accompany(Hero& hero, const Hero& other);
 // Gives the quest without conditions or price. False where it can't be saved.
 bool Take(Hero& hero, const QuestRow& quest);
 // At login: a quest in the field that has time left, or was won before that ran out.

@@ -480,6 +480,26 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_FALSE(toma.Kept().Quest);
 }
 
+TEST_F(ServersQuests, WhoDepartsWhereCompanionsAreWantedMeetsWhoHasCalled) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    Stage().MarkCleared(toma.Id, {201});
+    const auto meetsLina = [&] {
+        EXPECT_EQ(Accept(toma, 202), Accepted::Success);
+        toma.Arrive();
+        const bool isBeside = Stage().CreaturesAround(toma.Id) == Stage().CreaturesAround(lina.Id);
+        toma.Quest.SendQuestRetireRequest(202);
+        Advance(toma);
+        toma.Arrive();
+        return isBeside;
+    };
+    StartQuest(lina, 202);
+    EXPECT_FALSE(meetsLina());
+    lina.RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
+    EXPECT_TRUE(meetsLina());
+    toma.NgCharacter.SendCreateRequest(lina.Id);
+    EXPECT_FALSE(meetsLina());
+}
+
 TEST_F(ServersQuests, WhoReadsAStoryOnTheMapIsFoundWhereHeStands) {
     using Code = TeleportByFriendWarpResultCode;
     Guest &lina = Enter(), &toma = Enter("トマ");
