@@ -22,8 +22,6 @@ using Platform::Need;
 namespace {
 
 constexpr double LastBlowShows = 2;  // seconds
-// For a quest's opening story, beside the quest's own time: the game is told once when that ends.
-constexpr int64_t StoryTakes = 60;
 // The figure on the map draws its weapon, and the map fades, before the loading screen may cover them.
 constexpr double DepartureShows = 1.8;
 
@@ -39,11 +37,10 @@ bool IsWaiting(const Run& run) {
 Goal GoalOf(int64_t eventId) { return Goal(Rows().ExcelQuestEventTable->FindOrDefault(int32_t(eventId))); }
 
 AcceptingQuest NewRecord(Hero& hero, const QuestRow& quest, const QuestRow& played) {
-    const int64_t seconds = played.TimeLimitSecond + (played.FirstSkitId > 0 ? StoryTakes : 0);
     AcceptingQuest record{.Id = hero.Servers.Realm.NewId(),
                           .MasterQuestId = quest.ID,
                           .StartAt = Now(),
-                          .EndAt = Now() + 1000 * seconds};
+                          .EndAt = Now() + 1000 * int64_t(played.TimeLimitSecond)};
     if (played.QuestContinueCount >= 0) record.ContinueCountLimit = played.QuestContinueCount;
     if (const auto price = ContinuePriceOf(hero.Character, played))
         record.ContinueResources.push_back(
