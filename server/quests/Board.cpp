@@ -197,10 +197,13 @@ std::vector<Item> RewardsOf(const QuestRow& quest, int64_t clears) {
 }
 
 const Hero* CallerOn(const Servers& servers, const Character& character, int64_t questId) {
+    // Nobody meets another in his lessons.
+    if (character.IsInTutorial()) return nullptr;
     for (const auto& hero : servers.Realm.Heroes()) {
         const Run* run = hero->Quest.get();
         if (hero->Id != character.Id && run && run->HasCalledForHelp && run->IsInPlay() &&
-            run->Row->ID == questId && !Contains(character.Blocks, hero->Id))
+            run->Row->ID == questId && !run->Row->CannotFriendWarpFlag &&
+            !Contains(character.Blocks, hero->Id))
             return hero.get();
     }
     return nullptr;

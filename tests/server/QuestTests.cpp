@@ -500,6 +500,25 @@ TEST_F(ServersQuests, WhoDepartsWhereCompanionsAreWantedMeetsWhoHasCalled) {
     EXPECT_FALSE(meetsLina());
 }
 
+TEST_F(ServersQuests, WhoStillReadsAsHisCompanionWinsGetsABossOfHisOwn) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    for (const Guest* guest : {&lina, &toma}) Stage().MarkAllCleared(guest->Id);
+    StartQuest(lina, 404);
+    Advance(lina);
+    ASSERT_TRUE(lina.Hears("AppearCreature", 9));
+    lina.RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
+    EXPECT_EQ(Accept(toma, 404), Accepted::Success);
+    toma.Arrive();
+    const int64_t boss = Stage().CreaturesAround(toma.Id).at(0);
+    toma.Heard();
+    lina.BattleGroup.SendJoinRequest(boss);
+    Stage().SetHp(boss, 0);
+    ASSERT_TRUE(toma.Hears("Disappear"));
+    toma.Heard();
+    Advance(toma);
+    EXPECT_TRUE(toma.Hears("AppearCreature", 9));
+}
+
 TEST_F(ServersQuests, WhoReadsAStoryOnTheMapIsFoundWhereHeStands) {
     using Code = TeleportByFriendWarpResultCode;
     Guest &lina = Enter(), &toma = Enter("トマ");
