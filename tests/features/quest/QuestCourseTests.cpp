@@ -535,11 +535,11 @@ TOUR(QuestCourse, AStoryComesFirstAndATimeOutUnderTheBannerLeadsHome) {
     See("SkipSkit");
     HurryUntil([] { return State() != PlayerState::Teleporting; }, "the arrival");
     EXPECT_EQ(QuestNow(), QuestState::FirstSkit);
-    // Reading takes none of the quest's ten minutes.
+    // The quest's ten minutes have begun with the departure.
     Pass(30, 0.5);
     Fingers::Tap("SkipSkit");
     See("クリア条件");
-    See("残り10分");
+    See("残り9分");
     servers->Stage.LoseQuest(Player());
     See("ReturnTownButton");
     NotePicture("out of time");
