@@ -160,9 +160,9 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     const double until = Clock::GameTime() + 32;
     HurryUntil([&] { return Clock::GameTime() > until; }, "the countdown's time", 40);
     EXPECT_EQ(QuestNow(), QuestState::ReAcceptWaiting);
-    HurryUntil([] { return Fingers::Shows("離れる") || (Fingers::Back(), false); }, "the question");
+    HurryUntil([] { return Fingers::Shows("Dialog/街へ戻る") || (Fingers::Back(), false); }, "the question");
     NotePicture("leave?");
-    Fingers::Tap("離れる");
+    Fingers::Tap("Dialog/街へ戻る");
     ExpectToBeFreeInTown();
 }
 
@@ -264,8 +264,9 @@ TEST_F(QuestCourse, WhatTheServersTakeLongToDoIsNotToldAsAFailure) {
     See("UnfollowButton");
     Press("NextButton");
     See("QuestMapNode_202");
-    HurryUntil([] { return Fingers::Shows("離れる") || (Fingers::Back(), false); }, "the question", 60);
-    Fingers::Tap("離れる");
+    HurryUntil([] { return Fingers::Shows("Dialog/街へ戻る") || (Fingers::Back(), false); }, "the question",
+               60);
+    Fingers::Tap("Dialog/街へ戻る");
     HurryUntil([] { return !Fingers::Shows("QuestMapNode_202"); }, "the map's end", 40);
     WaitForArea(Town);
 
