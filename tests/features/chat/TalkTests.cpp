@@ -247,7 +247,7 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     WaitFor("TalkToast/パーティへの招待");
     NotePicture("toast: an invitation", 1);
     mio->RecruitmentChat.SendRecruitmentChatRequest(Message, Saying("だれか来て"), party.RecruitmentState);
-    WaitFor("OffersPage/参加自由");
+    WaitFor("OffersPage/公開募集");
     EXPECT_TRUE(IsMarked("PartyChannel"));
     NotePicture("party: an offer");
     Tap("OffersPage/InvitationsButton");
