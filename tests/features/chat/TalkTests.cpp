@@ -103,7 +103,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     EnterWithMio();
     const auto& heard = mio->Chat.OnAreaChatNotification;
     Tap("TalkTab");
-    WaitFor("新しい発言はありません");
+    WaitFor("これからの発言が、ここに出ます");
     NotePicture("talk: nothing said yet");
     mio->Chat.SendAreaChatRequest(Message, Saying("いっしょに行こう！"));
     WaitFor("AreaPage/いっしょに行こう！");
@@ -240,7 +240,7 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     EnterWithMio();
     Tap("TalkTab");
     Tap("PartyChannel");
-    WaitFor("新しい募集はありません");
+    WaitFor("これからの募集が、ここに出ます");
     NotePicture("party: no offers");
     const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
         "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::DirectJoin));
@@ -434,7 +434,7 @@ TOUR(Talk, TalkWithTheTownsPeopleAndOnAQuest) {
     Pass(61, 1);
     Tap("AreaChannel");
     Tap("WorldChannel");
-    WaitFor("WorldPage/新しい発言はありません");
+    WaitFor("WorldPage/これからの発言が、ここに出ます");
 
     // The party lasts, and the next call is about another quest.
     Pass(180, 2);
@@ -643,7 +643,7 @@ TEST_F(Talk, WhatIsSaidIsSeenThoughTheRoomsPastIsLate) {
 TEST_F(Talk, WhereThePlayerIsJustSpeakingIsNoSilence) {
     Enter();
     Tap("TalkTab");
-    const char* silence = "AreaPage/新しい発言はありません";
+    const char* silence = "AreaPage/これからの発言が、ここに出ます";
     for (const char* outcome : {"error 2", "late 3"}) {
         WaitFor(silence);
         servers->Forget();
