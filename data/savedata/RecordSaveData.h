@@ -13,6 +13,7 @@ class RecordSaveData : public SaveData {
   public:
     std::vector<Element>& Records() { return *_records; }
     std::string SaveDataKey() const { return _records.Key(); }
+    bool IsStored() const { return Platform::Preferences::Has(SaveDataKey()); }
     // On disk once the preferences are saved.
     void Write() { _records.Write(); }
     void Save() {

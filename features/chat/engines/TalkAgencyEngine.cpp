@@ -29,8 +29,8 @@ namespace {
 using Types::ChatMessageType;
 
 constexpr int ShownMessages = 100;
-// A link that has died without a word is noticed only after so many milliseconds.
-constexpr int64_t LongestSilence = 40'000;
+// A link that has died without a word is noticed only after so many seconds.
+constexpr double LongestSilence = 40;
 constexpr int64_t NoRestriction = std::numeric_limits<int64_t>::min();
 
 // Only the world's talk has a wait, whose end is kept.
@@ -148,7 +148,7 @@ class TalkAgencyEngine : public Engine {
     // A try to connect that fails ends here too. What has not been caught up with is still to be heard.
     void OnDisconnected() {
         if (std::exchange(_isHearing, false) && !_catchingUp.Running())
-            _heardUntil = TalkNow() - LongestSilence;
+            _heardUntil = Clock::RealTime() - LongestSilence;
         _catchingUp.Stop();
     }
 
@@ -162,11 +162,12 @@ class TalkAgencyEngine : public Engine {
     Routine<> CatchUpIn(Asker rooms) {
         const auto listed = co_await KeepAsking(rooms);
         if (!listed) co_return;
+        const auto heardUntil = TalkNow() - int64_t((Clock::RealTime() - _heardUntil) * 1000);
         std::vector<Routine<>> missed;
         for (const Types::ChatRoom& room : *listed) {
             const auto joined = _joinedAt.find(room.Id);
             const int64_t since =
-                joined == _joinedAt.end() ? _heardUntil : std::max(_heardUntil, joined->second);
+                joined == _joinedAt.end() ? heardUntil : std::max(heardUntil, joined->second);
             if (room.LastMessagedAt.value_or(0) > since)
                 missed.push_back(FetchWhatWasMissed(Tovanel::UI::ChatRoomExt::TalkValue(&room), since));
         }
@@ -295,7 +296,8 @@ class TalkAgencyEngine : public Engine {
     std::map<std::pair<TalkType, int64_t>, std::shared_ptr<ChatLog>> _logs;
     TalkValue _currentTalk;
     bool _isHearing = false;  // of what is said in private
-    int64_t _heardUntil = TalkNow();
+    // In real time: the servers' is not known yet, and the device's clock may be wrong.
+    double _heardUntil = Clock::RealTime();
     TaskSlot _catchingUp;
     std::map<int64_t, int64_t> _joinedAt;  // groups of this session
 };

@@ -30,15 +30,21 @@ Element* Find(TalkValue room) { return FirstWith(Saved().Records(), &Element::Ta
 
 bool IsUnread(const Element& element) { return element.Readed < element.Unread; }
 
-// Keeps of this type only the rooms that the player still has, with what was said in them meanwhile.
-void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms) {
+// Keeps of this type only the rooms that the player still has, with what was said in them meanwhile. Those
+// that are not known yet are new, or have been read up to now.
+void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms, bool areOthersNew = false) {
     std::erase_if(Saved().Records(), [&](const Element& element) {
         return element.TalkValue.Type == type &&
                !std::ranges::count(rooms, element.TalkValue.Id, &Types::ChatRoom::Id);
     });
     for (const Types::ChatRoom& room : rooms) {
-        if (Element* const element = Find({type, room.Id}))
-            element->Unread = std::max(element->Unread, room.LastMessagedAt.value_or(0));
+        const int64_t last = room.LastMessagedAt.value_or(0);
+        if (Element* const element = Find({type, room.Id})) {
+            element->Unread = std::max(element->Unread, last);
+        } else {
+            Saved().Records().push_back(
+                {.TalkValue = {type, room.Id}, .Readed = areOthersNew ? 0 : last, .Unread = last});
+        }
     }
 }
 
@@ -46,6 +52,7 @@ void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms) {
 
 void TalkRecord::OnCreated() {
     SingletonComponent::OnCreated();
+    _isFirstVisit = !Saved().IsStored();
     Saved().Load();
     Register(_direct, _groups, _parties, _talk, _blocked);
     _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
@@ -55,6 +62,9 @@ void TalkRecord::OnCreated() {
                  Bind<&TalkRecord::OnReceiveDirectTalkJoinNotify>(this));
     _groups.Hear(&World::GroupCacheMediator::NotifyGroupCreate,
                  Bind<&TalkRecord::OnReceiveGroupCreateNotify>(this));
+    // What was said before the player joined is no news, but what is said once the game is closed will be.
+    _groups.Hear(&World::GroupCacheMediator::NotifyGroupAccept,
+                 [this](const Types::Group&) { Start(FollowGroups()); });
     _groups.Hear(&World::GroupCacheMediator::NotifyGroupLeave,
                  [this](const Types::Group& group) { Forget({TalkType::Group, group.Id}); });
     _parties.Hear(&World::PartyCacheMediator::NotifyPartyLeave,
@@ -73,8 +83,12 @@ Routine<> TalkRecord::Initialize() {
     // The login may still be about to load all saved data anew.
     Save();
     Notify();
-    co_await All(FollowListed(TalkType::Group, [this] { return Ask(_groups->RequestGroupTalkList); }),
+    co_await All(FollowGroups(),
                  FollowListed(TalkType::Direct, [this] { return Ask(_direct->RequestDirectTalkList); }));
+}
+
+Routine<> TalkRecord::FollowGroups() {
+    return FollowListed(TalkType::Group, [this] { return Ask(_groups->RequestGroupTalkList); });
 }
 
 template <class Asker>
@@ -83,7 +97,10 @@ Routine<> TalkRecord::FollowListed(TalkType type, Asker rooms) {
     const auto listed = co_await World::KeepAsking(rooms);
     // A list that has not come says nothing about its rooms.
     if (!listed) co_return;
-    _news.Answer(asked, [=] { Follow(type, *listed); });
+    // Only a talk between two is begun by others. Who comes from another device has read there what was said.
+    const bool areOthersNew =
+        type == TalkType::Direct && !(_isFirstVisit && App::AccountAgent::HasComeFromElsewhere());
+    _news.Answer(asked, [=] { Follow(type, *listed, areOthersNew); });
     if (type == TalkType::Direct) {
         for (const Types::ChatRoom& room : *listed)
             _partners[room.Id] = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());

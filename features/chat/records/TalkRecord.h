@@ -40,6 +40,7 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
 
   private:
     Routine<> Initialize();
+    Routine<> FollowGroups();
     template <class Asker>
     Routine<> FollowListed(World::TalkType type, Asker rooms);
     void UpdateUnread(World::TalkValue room, int64_t time);
@@ -63,6 +64,7 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     Foundation::OrderedMap<World::TalkValue, int64_t> _leftAt;
     RoutineSlot _flushing;
     bool _isUnflushed = false;
+    bool _isFirstVisit = false;  // of the character, on this device
 };
 
 }

@@ -8,6 +8,7 @@
 #include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/scene/Search.h"
 #include "platform/scene/Template.h"
+#include "platform/system/Preferences.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Sight.h"
 #include "platform/ui/controls/VirtualList.h"
@@ -847,12 +848,60 @@ TEST_F(Talk, ALetterThatComesDuringTheLoginIsHeardOf) {
     Enter();
     const int64_t haru = servers->Stage.AddPlayer("ハル", 1), me = Me();
     RestartGame();
-    servers->Tell("ChatSession.Authentication late 3");
+    // The device's clock is a minute ahead, until the servers have told theirs.
+    Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() + 60'000);
+    auto& tellTime = servers->Game.System->SendGetServerTimeRequest.Handler;
+    tellTime = [tell = tellTime, isAhead = true](Server::Player& player, uint64_t& time) mutable {
+        if (std::exchange(isAhead, false)) Clock::SetUtcMilliseconds(Clock::UtcMilliseconds() - 60'000);
+        tell(player, time);
+    };
+    servers->Http.Spoil(
+        [=, this, isListed = false](const Server::HttpRequest& request, Server::HttpAnswer&) mutable {
+            if (request.Path.ends_with("/chat/direct/list") && !std::exchange(isListed, true))
+                servers->Stage.WriteTo(haru, me, "いる？");
+        });
     Enter();
-    Wait(1);
-    servers->Stage.WriteTo(haru, me, "いる？");
-    servers->Forget();
     WaitUntil([] { return IsMarked("TalkTab"); }, "the mark", 20);
+}
+
+// Nothing had been said there that the device has heard of.
+TEST_F(Talk, TheFirstLineInARoomIsMarkedThoughTheGameWasClosed) {
+    EnterWithMio();
+    const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
+    mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("昔の話"));
+    Wait(1);
+    With<World::GroupCacheMediator>([&](auto& it) { it->RequestGroupInvitationAccept(group, {}, {}); });
+    Wait(1);
+    const int64_t me = Me();
+    const auto enterAgain = [&](const std::function<void()>& meanwhile) {
+        const int64_t now = Clock::UtcMilliseconds();
+        RestartGame();
+        Clock::SetUtcMilliseconds(now + 1000);
+        meanwhile();
+        Clock::SetUtcMilliseconds(now + 2000);
+        Enter();
+        Wait(2);
+    };
+    enterAgain([] {});
+    EXPECT_FALSE(IsMarked("TalkTab"));
+
+    enterAgain([&] {
+        servers->Stage.WriteTo(mio->Id, me, "いる？");
+        mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("何にする？"));
+    });
+    EXPECT_TRUE(IsMarked("TalkTab"));
+    Tap("TalkTab");
+    EXPECT_TRUE(IsMarked("GroupChannel"));
+    Tap("DirectChannel");
+    WaitFor("DirectsPage/いる？");
+    WaitFor("DirectsPage/ImageNewMark");
+
+    // Who goes on with another device has read it on this one.
+    enterAgain([&] {
+        Preferences::Remove("TalkRecordSaveData@" + std::to_string(me));
+        App::AccountAgent::Get().MarkRestored();
+    });
+    EXPECT_FALSE(IsMarked("TalkTab"));
 }
 
 TEST_F(Talk, WhatWasMissedIsAskedForUntilItComes) {
