@@ -280,6 +280,20 @@ TEST_F(DeckEditScreen, AnotherJobComesWhateverTheDeckIsLike) {
     PlaceOf("SaveFavoriteDeckButton");
 }
 
+// A swordsman is recommended no broom, though this one would feed it.
+TEST_F(DeckEditScreen, WhoOwnsWeaponsForTheAnimaIsNotToldThatThereAreNone) {
+    constexpr int32_t DragonFang = 104, WitchsBroom = 702;
+    Enter();
+    for (const int32_t weapon : {DragonFang, WitchsBroom})
+        servers->Stage.Give(Player(), Types::ItemCategory::Weapon, weapon);
+    Pass(6);
+    Open();
+    Carry(Stock(DragonFang), Slot(0));
+    Tap("RecommendButton");
+    Tap("OkButton");
+    WaitFor("おすすめの武器が足りません");
+}
+
 TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     constexpr int32_t FlameSword = 103, DragonStone = 3;
     Enter();
