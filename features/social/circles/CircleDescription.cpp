@@ -3,6 +3,8 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/social/GroupWordCheck.h"
+#include "platform/core/Waits.h"
+#include "platform/system/Json.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
@@ -47,6 +49,7 @@ Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds
                    Bind<&CircleDescription::OnReceiveTalkNotify>(this));
     }
     co_await ShowMembers(std::move(memberIds));
+    _following.Start(*this, FollowMembers());
 }
 
 void CircleDescription::Renew(const Circle& circle) {
@@ -87,6 +90,24 @@ Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet)
     if (!profiles) co_return;
     _listModel = ListOf(*profiles);
     _characterListController->SetData(_listModel);
+}
+
+// They play on, and nobody tells of it.
+Routine<> CircleDescription::FollowMembers() {
+    constexpr double renewalSeconds = 3;
+    World::Receiver<World::CharacterProfileCacheMediator> cache;
+    cache.Register();
+    while (true) {
+        co_await Seconds(renewalSeconds);
+        const std::vector<int64_t> ids = GroupUtility::IdsOf(_listModel);
+        const auto profiles = co_await Ask(cache->RequestSimpleProfileQuietly, ids);
+        if (!profiles || ids != GroupUtility::IdsOf(_listModel)) continue;
+        CharacterList members = ListOf(*profiles);
+        const auto asText = [](const CharacterCatalog::Character& it) { return ToJson(it->Simple); };
+        if (std::ranges::equal(members, _listModel, {}, asText, asText)) continue;
+        _listModel = std::move(members);
+        _characterListController->SetData(_listModel);
+    }
 }
 
 void CircleDescription::ApplyRelation(Relation relation) {

@@ -10,7 +10,8 @@
 namespace Tovanel::UI {
 
 // Shows a party or a group as the servers have it when the window opens, with the buttons that fit how the
-// player stands to it. Members see who comes and goes meanwhile, and so does whoever looks at a party.
+// player stands to it. Members see who comes and goes meanwhile, and so does whoever looks at a party. All
+// see what becomes of those who are listed.
 class CircleDescription : public CharacterListWindow,
                           public IGroupIconIdGet,
                           public IGroupIconIdSet,
@@ -64,6 +65,7 @@ class CircleDescription : public CharacterListWindow,
     void ApplyRelation(Relation relation);
     Routine<> ShowMembers(std::vector<int64_t> ids);
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
+    Routine<> FollowMembers();
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);
     Routine<> AskForMembers();
     Routine<> OnGroupCommentChanged(std::string text);
@@ -85,7 +87,7 @@ class CircleDescription : public CharacterListWindow,
     // Without names until their profiles have come.
     CharacterList _listModel;
     World::Receiver<World::TalkAgencyMediator> _talk;
-    RoutineSlot _renewing;
+    RoutineSlot _renewing, _following;
 };
 
 }

@@ -86,6 +86,8 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("PartyPage/DescriptionButton");
     WaitFor("2/5");
     NotePicture("party: its description");
+    servers->Stage.RaiseToLevel(toma->Id, 6);
+    WaitFor("PartyDescription/Lv. 6", 4);
     Tap("仲間を招待");
     Tap("PartyInvite/AddButton");
     WaitFor("PartyPicker/ゴロー");
