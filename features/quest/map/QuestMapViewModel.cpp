@@ -117,6 +117,7 @@ Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQues
                Clock::RealTime() >= deadline;
     });
     InitPosition(masterQuestId);
+    _calls.Start(*this, FollowCalls());
     co_return true;
 }
 
@@ -133,6 +134,7 @@ Routine<bool> QuestMapViewModel::DrawRandomQuests() {
 void QuestMapViewModel::Shutdown() {
     _departure.Stop();
     _update.Stop();
+    _calls.Stop();
     _result.reset();
     _selectedNodeController = nullptr;
     if (_questStartButton) Destroy(&_questStartButton->Object());
@@ -206,6 +208,22 @@ void QuestMapViewModel::OnReceiveQuestResultEndNotify(const std::vector<World::Q
     }
     if (_selectedNodeController && !_selectedNodeController->IsQuest() && !_update.Running())
         _update.Start(*this, UpdateAndPerform());
+}
+
+// Who departs on a quest that is marked meets the one who calls for help there, unless he has gone meanwhile.
+Routine<> QuestMapViewModel::FollowCalls() {
+    constexpr double renewalSeconds = 3;
+    while (true) {
+        co_await Seconds(renewalSeconds);
+        const auto calls = co_await Ask(_information->RequestCallsForHelp, _model.MasterQuestGroupId);
+        if (!calls || !Layout().Map()) continue;
+        for (QuestMapNodeController* place : Layout().Map()->Nodes) {
+            const bool isCalling = std::ranges::count(*calls, place->QuestId());
+            if (!place->CanMove() || place->EntryWanted == isCalling) continue;
+            place->EntryWanted = isCalling;
+            place->View->CreateEntryWanted();
+        }
+    }
 }
 
 Routine<> QuestMapViewModel::UpdateAndPerform() {

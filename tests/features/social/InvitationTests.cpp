@@ -141,6 +141,21 @@ TEST_F(Invitations, WhoLooksAtAPartySeesWhatBecomesOfIt) {
     EXPECT_TRUE(Shows("0/5"));
 }
 
+// Who departs on a marked quest is to meet somebody there.
+TEST_F(Invitations, TheOpenMapMarksWhoCallsForHelpUntilHeHasGone) {
+    constexpr const char* Mark = "QuestMapNode_202/仲間募集中";
+    servers->Stage.MarkCleared(me, {201});
+    Tap("QuestBoardButton");
+    Tap("QuestBanner_2");
+    PlaceOf("QuestMapNode_202");
+    servers->Stage.StartQuest(toma->Id, 202);
+    toma->Arrive();
+    toma->RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
+    WaitFor(Mark, 4);
+    servers->Stage.LoseQuest(toma->Id);
+    WaitUntilGone(Mark, 4);
+}
+
 TEST_F(Invitations, ACallForHelpOffersNoPlaceInAFullParty) {
     RestartGame();
     ASSERT_TRUE(servers->Rooms.Change([&] {

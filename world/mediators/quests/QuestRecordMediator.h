@@ -27,7 +27,7 @@ struct QuestRecordMediator : NetworkMediator {
 
     Query<void(int64_t characterId, int32_t masterQuestGroupId, QuestGroupListResponse,
                QuestMapFailedResponse)>
-        RequestQuestMap;
+        RequestQuestMap, RequestQuestMapQuietly;
     Query<void(int64_t characterId, Types::QuestGroupCategory, QuestGroupSummaryListResponse,
                QuestGroupSummaryFailedResponse)>
         RequestQuestGroupSummary;

@@ -49,7 +49,8 @@ class QuestRecordProvider : public Provider {
   public:
     explicit QuestRecordProvider(QuestRecordMediator& mediator) {
         using Self = QuestRecordProvider;
-        mediator.RequestQuestMap = Bind<&Self::OnReceiveQuestMapRequest>(this);
+        mediator.RequestQuestMap = Bind<&Self::OnReceiveQuestMapRequest<false>>(this);
+        mediator.RequestQuestMapQuietly = Bind<&Self::OnReceiveQuestMapRequest<true>>(this);
         mediator.RequestQuestGroupSummary = Bind<&Self::OnReceiveQuestGroupSummaryRequest>(this);
         mediator.RequestAcceptQuestCondition = Bind<&Self::OnReceiveQuestAcceptConditionRequest>(this);
         mediator.RequestReleaseQuestCondition = Bind<&Self::OnReceiveQuestReleaseConditionRequest>(this);
@@ -62,14 +63,16 @@ class QuestRecordProvider : public Provider {
     }
 
   private:
+    template <bool IsQuiet>
     void OnReceiveQuestMapRequest(int64_t characterId, int32_t masterQuestGroupId,
                                   QuestGroupListResponse success, QuestMapFailedResponse failed) {
-        QuestGroupListRequest({characterId, masterQuestGroupId})
-            .Send(WhileAlive(*this, [=](const Network::QuestGroupListResponse& response) {
-                if (!ListSucceeded(response, failed)) return;
-                success(OrEmpty(response.Data->QuestGroups),
-                        std::optional<int32_t>(response.Data->LastClearedMasterQuestId));
-            }));
+        QuestGroupListRequest request({characterId, masterQuestGroupId});
+        request.IsQuiet = IsQuiet;
+        request.Send(WhileAlive(*this, [=](const Network::QuestGroupListResponse& response) {
+            if (!ListSucceeded(response, failed)) return;
+            success(OrEmpty(response.Data->QuestGroups),
+                    std::optional<int32_t>(response.Data->LastClearedMasterQuestId));
+        }));
     }
 
     void OnReceiveQuestGroupSummaryRequest(int64_t characterId, QuestGroupCategory category,
