@@ -17,7 +17,8 @@ void FoodInformationCardView::Setup(FoodInformationModel::Ptr model) {
     Object().SetActive(true);
     ShowFace();
     _equippedMark->SetActive(DeckType == Deck::Stock && _model->Equipped);
-    _notificationMark->SetActive(_model->IsUpdate);
+    _notificationMark->Show(_model->IsUpdate,
+                            _model->ShowAsRecipe ? _model->RecipeLevel : _model->MaterialLevel);
     UpdateAmountView();
 }
 

@@ -2,6 +2,7 @@
 
 #include "features/items/collection/CollectionLists.h"
 #include "platform/ui/touch/PointerEvent.h"
+#include "ui/cards/UpdateMark.h"
 #include "ui/cards/WeaponCardView.h"
 #include "ui/widgets/lists/ListViewItem.h"
 
@@ -15,7 +16,7 @@ class CollectionBonusListViewItem : public ListViewItem<std::shared_ptr<Model>>,
 
     void Setup(const std::shared_ptr<Model>& model) final {
         ListViewItem<std::shared_ptr<Model>>::Setup(model);
-        _notificationMark->SetActive(model->IsUpdate);
+        _notificationMark->Show(model->IsUpdate, model->Level);
         Draw(*model);
     }
     void OnPointerClick(PointerEvent&) final { ActionOnClick(*this->Data()); }
@@ -25,7 +26,7 @@ class CollectionBonusListViewItem : public ListViewItem<std::shared_ptr<Model>>,
   private:
     virtual void Draw(const Model& model) = 0;
 
-    Ref<SceneObject> _notificationMark;
+    Ref<UpdateMark> _notificationMark;
 };
 
 // ui/items/collection/WeaponItem.
