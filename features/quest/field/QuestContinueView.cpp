@@ -29,12 +29,12 @@ constexpr int32_t FreeTextId = 80000000, RetireTextId = 80000003, CountTextId = 
                   OwnedTextId = 80000009, AmountTextId = 80000010, GuildCoinTextId = 80000011,
                   BackToTownTextId = 80000012;
 
-Routine<bool> Confirm(int32_t dialogId, bool closesWithQuest, std::vector<FormatArgument> parameters = {}) {
+Routine<bool> Confirm(int32_t dialogId, std::vector<FormatArgument> parameters = {}) {
     const int32_t button = co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = dialogId,
                                                             .CommentFormatParameter = std::move(parameters),
                                                             .MasterButtonIds = {NoId, YesId},
                                                             .DefaultButton = NoId,
-                                                            .AutoCloseWhenQuestEnd = closesWithQuest});
+                                                            .AutoCloseWhenQuestEnd = true});
     co_return button == YesId;
 }
 
@@ -154,7 +154,7 @@ void QuestContinueView::ShowOffer(OwnedAmount owned) {
 Routine<> QuestContinueView::OnClickedReviveButton() {
     if (_price) {
         std::vector<FormatArgument> price{PriceName(), Text(AmountTextId, _price->Amount)};
-        if (!co_await Confirm(ConfirmDialogId, true, std::move(price))) co_return;
+        if (!co_await Confirm(ConfirmDialogId, std::move(price))) co_return;
     }
     Busy busy;
     // The window goes when the character gets up; until then it must not be paid for again.
@@ -171,7 +171,7 @@ Routine<> QuestContinueView::OnClickedReviveButton() {
 
 Routine<> QuestContinueView::OnClickedGiveupButton() {
     const bool isSearch = _isSearch;
-    if (!co_await Confirm(isSearch ? BackToTownDialogId : GiveupDialogId, !isSearch)) co_return;
+    if (!co_await Confirm(isSearch ? BackToTownDialogId : GiveupDialogId)) co_return;
     OnRetireTap(true);
     Busy busy;
     Question<int64_t> leaving;

@@ -153,7 +153,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
             {.MasterDialogNotificationId = IsSearch() ? BackToTownDialogId : RetireDialogId,
              .MasterButtonIds = {NoButtonId, YesButtonId},
              .DefaultButton = NoButtonId,
-             .AutoCloseWhenQuestEnd = !IsSearch()});
+             .AutoCloseWhenQuestEnd = true});
         if (answer != YesButtonId || !_view->LeaveButton->Interactable()) co_return;
 
         const TouchBlock block;

@@ -558,6 +558,19 @@ TEST_F(QuestCourse, WhoHasLostASearchIsToldHowToFightAndNotOfGoals) {
     See("カードの出番");
 }
 
+// A late yes would take him home before he has seen what he has found.
+TEST_F(QuestCourse, TheQuestionWhetherToEndASearchGoesWithIt) {
+    constexpr int32_t Search = 2003;
+    Enter();
+    servers->Stage.StartQuest(Player(), Search);
+    See("残り");
+    servers->Stage.SetHp(Player(), 0);
+    Press("GiveupButton");
+    See("探索を終える");
+    servers->Stage.WinQuest(Player());
+    HurryUntil([] { return !Fingers::Shows("探索を終える"); }, "the question's end");
+}
+
 TEST_F(QuestCourse, ItsTimeIsOverForTheServersToo) {
     Enter();
     servers->Stage.StartQuest(Player(), Mushrooms);
