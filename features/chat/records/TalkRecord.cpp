@@ -80,8 +80,9 @@ Routine<> TalkRecord::Initialize() {
         Follow(TalkType::Party, {});
         Follow(TalkType::Recruitment, {});
     });
-    // The login may still be about to load all saved data anew.
-    Save();
+    // The login may still be about to load all saved data anew. On the first visit there is none, and it
+    // counts as the first until a list has come.
+    if (!_isFirstVisit) Save();
     Notify();
     co_await All(FollowGroups(),
                  FollowListed(TalkType::Direct, [this] { return Ask(_direct->RequestDirectTalkList); }));

@@ -882,7 +882,6 @@ TEST_F(Talk, TheFirstLineInARoomIsMarkedThoughTheGameWasClosed) {
         Enter();
         Wait(2);
     };
-    enterAgain([] {});
     EXPECT_FALSE(IsMarked("TalkTab"));
 
     enterAgain([&] {
@@ -896,12 +895,17 @@ TEST_F(Talk, TheFirstLineInARoomIsMarkedThoughTheGameWasClosed) {
     WaitFor("DirectsPage/いる？");
     WaitFor("DirectsPage/ImageNewMark");
 
-    // Who goes on with another device has read it on this one.
+    // Who goes on with another device has read it on this one, though the lists come only on his next visit.
     enterAgain([&] {
         Preferences::Remove("TalkRecordSaveData@" + std::to_string(me));
         App::AccountAgent::Get().MarkRestored();
+        servers->Tell("/chat/direct late 30\n/chat/group late 30");
     });
+    servers->Forget();
+    enterAgain([] {});
     EXPECT_FALSE(IsMarked("TalkTab"));
+    enterAgain([&] { servers->Stage.WriteTo(mio->Id, me, "また来たよ"); });
+    EXPECT_TRUE(IsMarked("TalkTab"));
 }
 
 TEST_F(Talk, WhatWasMissedIsAskedForUntilItComes) {
