@@ -4,6 +4,7 @@
 
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
+#include "app/session/SkitStatus.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/savedata/QuestSaveData.h"
@@ -215,6 +216,8 @@ Routine<> QuestMapViewModel::FollowCalls() {
     constexpr double renewalSeconds = 3;
     while (true) {
         co_await Seconds(renewalSeconds);
+        // A shop or a story may lie over the map.
+        co_await Until([this] { return !GetUIParent().CurrentSubWindow() && !App::SkitStatus::IsPlaying(); });
         const auto calls = co_await Ask(_information->RequestCallsForHelp, _model.MasterQuestGroupId);
         if (!calls || !Layout().Map()) continue;
         for (QuestMapNodeController* place : Layout().Map()->Nodes) {

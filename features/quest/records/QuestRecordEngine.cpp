@@ -226,16 +226,14 @@ class QuestRecordEngine
     }
 
     void OnReceiveCallsForHelpRequest(int32_t groupId, CallsForHelpResponse success, FailedResponse failed) {
-        const auto told = [success](const QuestGroups& groups, std::optional<int32_t>) {
+        const auto told = [success](const QuestGroups& groups) {
             std::vector<int64_t> ids;
             for (const Types::QuestGroup& group : groups)
                 for (const Types::Quest& quest : group.Quests)
                     if (IsHelpWanted(quest)) ids.push_back(quest.MasterQuestId);
             success(ids);
         };
-        _server.RequestQuestMapQuietly(
-            PlayerId(), groupId, told,
-            [failed](ResponseResult, Network::QuestGroupList::Error) { failed(-1); });
+        _server.RequestQuestMapQuietly(PlayerId(), groupId, told, failed);
     }
 
     void FetchGroup(int32_t mapId, QuestRecordsResponse then = {}) {

@@ -152,6 +152,13 @@ TEST_F(Invitations, TheOpenMapMarksWhoCallsForHelpUntilHeHasGone) {
     toma->Arrive();
     toma->RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
     WaitFor(Mark, 4);
+    // Nobody waits for the news, so their failure doesn't close the map.
+    for (const char* trouble : {"/quest/group maintenance", "/quest/group rubbish"}) {
+        servers->Tell(trouble);
+        Wait(4);
+        EXPECT_TRUE(Shows(Mark)) << trouble;
+        servers->Forget();
+    }
     servers->Stage.LoseQuest(toma->Id);
     WaitUntilGone(Mark, 4);
 }

@@ -37,6 +37,15 @@ bool ConditionSucceeded(const Response& response, const FailedResponse& failed) 
     return result == ResponseResult::Succeed;
 }
 
+void OnReceiveQuietQuestMapRequest(int64_t characterId, int32_t masterQuestGroupId,
+                                   QuestGroupsResponse success, FailedResponse failed) {
+    QuestGroupListRequest request({characterId, masterQuestGroupId});
+    request.IsQuiet = true;
+    request.Send([=](const Network::QuestGroupListResponse& response) {
+        if (Succeeded(response, failed)) success(OrEmpty(response.Data->QuestGroups));
+    });
+}
+
 void OnReceiveRandomQuestLotRequest(int64_t masterQuestGroupId, SuccessResponse success,
                                     FailedResponse failed) {
     Records().SendRandomQuestLotRequest(masterQuestGroupId, [=](RandomQuestLotteryResultCode code) {
@@ -49,8 +58,8 @@ class QuestRecordProvider : public Provider {
   public:
     explicit QuestRecordProvider(QuestRecordMediator& mediator) {
         using Self = QuestRecordProvider;
-        mediator.RequestQuestMap = Bind<&Self::OnReceiveQuestMapRequest<false>>(this);
-        mediator.RequestQuestMapQuietly = Bind<&Self::OnReceiveQuestMapRequest<true>>(this);
+        mediator.RequestQuestMap = Bind<&Self::OnReceiveQuestMapRequest>(this);
+        mediator.RequestQuestMapQuietly = OnReceiveQuietQuestMapRequest;
         mediator.RequestQuestGroupSummary = Bind<&Self::OnReceiveQuestGroupSummaryRequest>(this);
         mediator.RequestAcceptQuestCondition = Bind<&Self::OnReceiveQuestAcceptConditionRequest>(this);
         mediator.RequestReleaseQuestCondition = Bind<&Self::OnReceiveQuestReleaseConditionRequest>(this);
@@ -63,16 +72,14 @@ class QuestRecordProvider : public Provider {
     }
 
   private:
-    template <bool IsQuiet>
     void OnReceiveQuestMapRequest(int64_t characterId, int32_t masterQuestGroupId,
                                   QuestGroupListResponse success, QuestMapFailedResponse failed) {
-        QuestGroupListRequest request({characterId, masterQuestGroupId});
-        request.IsQuiet = IsQuiet;
-        request.Send(WhileAlive(*this, [=](const Network::QuestGroupListResponse& response) {
-            if (!ListSucceeded(response, failed)) return;
-            success(OrEmpty(response.Data->QuestGroups),
-                    std::optional<int32_t>(response.Data->LastClearedMasterQuestId));
-        }));
+        QuestGroupListRequest({characterId, masterQuestGroupId})
+            .Send(WhileAlive(*this, [=](const Network::QuestGroupListResponse& response) {
+                if (!ListSucceeded(response, failed)) return;
+                success(OrEmpty(response.Data->QuestGroups),
+                        std::optional<int32_t>(response.Data->LastClearedMasterQuestId));
+            }));
     }
 
     void OnReceiveQuestGroupSummaryRequest(int64_t characterId, QuestGroupCategory category,
