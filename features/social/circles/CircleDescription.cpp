@@ -5,6 +5,7 @@
 #include "features/social/GroupWordCheck.h"
 #include "platform/core/Waits.h"
 #include "platform/system/Json.h"
+#include "platform/ui/touch/Pointers.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
@@ -101,6 +102,10 @@ Routine<> CircleDescription::FollowMembers() {
         co_await Seconds(renewalSeconds);
         const std::vector<int64_t> ids = GroupUtility::IdsOf(_listModel);
         const auto profiles = co_await Ask(cache->RequestSimpleProfileQuietly, ids);
+        // Nothing halts the list.
+        co_await Until([this] {
+            return !Pointers::AnyDown() && _characterListController->ScrollRect().Velocity() == glm::vec2(0);
+        });
         if (!profiles || ids != GroupUtility::IdsOf(_listModel)) continue;
         CharacterList members = ListOf(*profiles);
         const auto asText = [](const CharacterCatalog::Character& it) { return ToJson(it->Simple); };
