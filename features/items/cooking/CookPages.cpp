@@ -43,8 +43,8 @@ class CookListPage : public FoodListPage {
         ShowList(playAnimation);
     }
 
-    // Who gathers can open the kitchen meanwhile. What is cooked in a window stands in the list behind it
-    // before that is seen again: the kitchen may close together with the window.
+    // On a slow line the gathering that a menu ends goes on for a while. What is cooked in a window stands in
+    // the list behind it before that is seen again: the kitchen may close together with the window.
     void OnReceiveFoodBagsChangedNotify() {
         if (IsEnable() || IsBehindWindow()) _renewal.Start(*this, Renew());
     }

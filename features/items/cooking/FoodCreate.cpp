@@ -92,7 +92,7 @@ class FoodCreateMainState final : public UIBehaviour,
         _nameSubject->SetText(subject.Name);
         _kitchen.Register();
         if (!co_await UpdateDisplayRequest()) co_return false;
-        // Who gathers can stand at the stove meanwhile.
+        // On a slow line the gathering that a menu ends goes on for a while.
         _kitchen.Hear(&World::FoodOperationMediator::NotifyFoodBagsChanged,
                       [this] { _following.Start(*this, FollowBags()); });
         co_return true;

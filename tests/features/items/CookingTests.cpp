@@ -101,7 +101,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     NotePicture("kitchen: a material");
     Close("FoodDescription");
     See("MaterialPage");
-    // Who gathers can stand in the kitchen meanwhile.
+    // On a slow line the gathering that a menu ends goes on for a while.
     servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream, 77);
     See("FoodItem/77");
     EXPECT_TRUE(Shows("NotificationMark"));
