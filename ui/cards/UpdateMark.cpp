@@ -6,11 +6,10 @@ namespace Tovanel::UI {
 
 COMPONENT(UpdateMark);
 
-void UpdateMark::Show(bool isUpdated, int64_t level) {
-    constexpr int64_t firstLevel = 1;
-    Object().SetActive(isUpdated);
-    _caption->SetActive(level <= firstLevel);
-    _grown->SetActive(level > firstLevel);
+void UpdateMark::Show(ItemUpdate update) {
+    Object().SetActive(update != ItemUpdate::None);
+    _caption->SetActive(update == ItemUpdate::New);
+    _grown->SetActive(update == ItemUpdate::Grown);
 }
 
 }

@@ -1,15 +1,16 @@
 #pragma once
 
 #include "platform/scene/Component.h"
+#include "ui/cards/sorting/ItemUpdateLog.h"
 
 namespace Tovanel::UI {
 
 using namespace Platform;
 
-// NEW on what has come since the player last looked, UP on what is past its first level.
+// NEW on what has come since the player last looked, UP on what has grown.
 class UpdateMark final : public Component {
   public:
-    void Show(bool isUpdated, int64_t level);
+    void Show(ItemUpdate update);
 
     FIELDS(_caption, _grown);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "foundation/collections/EnumerableExtensions.h"
 #include "ui/cards/CardModelBuilder.h"
 
 namespace Tovanel::UI {
@@ -25,7 +26,8 @@ void WeaponDeckEditCardModel::SetWeaponModel(WeaponPtr weaponInfo, const DeckTer
     if (_model) {
         const Types::WeaponClass weaponClass = _model->WeaponClass();
         SetEpCost(_model->FatalSkillCost(), terms.CostCorrectionTable);
-        _isUpdate = terms.UpdateWeaponIds.contains(MasterWeaponId());
+        _update = Foundation::EnumerableExtensions::GetOrOtherwise(terms.WeaponUpdates, MasterWeaponId(),
+                                                                   ItemUpdate::None);
         _isSpecialityWeapon = terms.JobSrc && !terms.JobSrc->SpecialityWeaponClasses.empty()
                                   ? std::ranges::count(terms.JobSrc->SpecialityWeaponClasses, weaponClass) > 0
                                   : _isCostReduced;

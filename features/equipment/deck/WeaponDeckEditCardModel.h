@@ -1,9 +1,8 @@
 #pragma once
 
-#include <set>
-
 #include "platform/core/Event.h"
 #include "ui/cards/CardModels.h"
+#include "ui/cards/sorting/ItemUpdateLog.h"
 #include "world/ecs/components/WeaponCostCorrectionTable.h"
 #include "world/ecs/components/WeaponInfo.h"
 
@@ -21,8 +20,8 @@ struct DeckTerms {
     // Null where the job has no master row.
     const Data::JobTable::JobRecord* JobSrc = nullptr;
     std::vector<Types::WeaponClass> EquippableMainWeaponClasses;
-    // New or grown since the last visit.
-    std::set<int32_t> UpdateWeaponIds;
+    // Since the last visit.
+    ItemUpdates WeaponUpdates;
 };
 
 // A slot of the deck, or an owned weapon in the stock. It changes in place, and its views follow.
@@ -56,7 +55,8 @@ class WeaponDeckEditCardModel {
     bool Holds(int32_t masterWeaponId) const { return _model && MasterWeaponId() == masterWeaponId; }
     bool HoldsSameWeapon(const WeaponDeckEditCardModel& other) const { return Holds(other.MasterWeaponId()); }
     bool IsChanged() const { return MasterWeaponId() != _initialMasterWeaponId; }
-    bool IsUpdateView() const { return _isUpdate && _deckType == Deck::Stock; }
+    // Only the stock marks it.
+    ItemUpdate Update() const { return _deckType == Deck::Stock ? _update : ItemUpdate::None; }
 
     // The copies of its weapon in the whole deck.
     int32_t EquippedCount() const { return _equippedCount; }
@@ -90,7 +90,8 @@ class WeaponDeckEditCardModel {
     int32_t _initialMasterWeaponId = InvalidMasterWeaponId;
     int32_t _equippedCount = 0, _epCost = 0, _costCorrection = 0;
     UnequippableReason _unequippableReason = UnequippableReason::None;
-    bool _isUpdate = false, _isSpecialityWeapon = false, _isCostReduced = false;
+    ItemUpdate _update{};
+    bool _isSpecialityWeapon = false, _isCostReduced = false;
     bool _isEquippableMainWeaponClasses = false;
 };
 

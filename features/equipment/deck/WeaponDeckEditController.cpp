@@ -62,12 +62,12 @@ Routine<> WeaponDeckEditController::Initialize() {
         _hasFailed = true;
         co_return MoveToDeckErrorScene();
     }
-    auto updateWeaponIds = ItemUpdateLog::GetUpdateSet(
+    ItemUpdates updates = ItemUpdateLog::GetUpdates(
         "ItemLog.WeaponDeckEdit",
         ItemUpdateLog::EntriesOf(*bag, &World::WeaponInfo::MasterWeaponId, &World::WeaponInfo::Level));
     // A full bag is too much for one frame.
     co_await NextFrame();
-    _editor.emplace(_newerJob ? _newerJob : *job, *bag, std::move(updateWeaponIds));
+    _editor.emplace(_newerJob ? _newerJob : *job, *bag, std::move(updates));
     co_await NextFrame();
     ShowDeck(false);
     co_await NextFrame();

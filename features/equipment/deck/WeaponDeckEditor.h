@@ -22,13 +22,13 @@ class IWeaponDeckOperation {
 class WeaponDeckEditor {
   public:
     WeaponDeckEditor(std::shared_ptr<World::JobInfo> job, const std::vector<WeaponPtr>& weaponBag,
-                     std::set<int32_t> updateWeaponIds);
+                     ItemUpdates updates);
     WeaponDeckEditor(const WeaponDeckEditor&) = delete;
 
     // Another one after ChangeJob.
     const std::shared_ptr<WeaponDeckModel>& EditDeckModel() const { return _editDeckModel; }
     WeaponStockModel& StockModel() { return _stockModel; }
-    const std::set<int32_t>& UpdateWeaponIds() const { return _editDeckModel->Terms().UpdateWeaponIds; }
+    const ItemUpdates& WeaponUpdates() const { return _editDeckModel->Terms().WeaponUpdates; }
 
     // To that job's stored deck: what was not saved is lost.
     void ChangeJob(std::shared_ptr<World::JobInfo> job);

@@ -66,12 +66,11 @@ class CookListPage : public FoodListPage {
         const auto& [foods, materials, recipes] = *bags;
         const Listed<Model> seen = std::exchange(_allModels, {});
         Take(foods, materials, recipes);
-        // What is marked as new stays so for as long as it is looked at.
+        // What is marked stays so for as long as it is looked at.
         for (const Model::Ptr& model : _allModels)
-            model->IsUpdate |= std::ranges::any_of(seen, [&](const Model::Ptr& it) {
-                return it->IsUpdate && it->MasterId == model->MasterId &&
-                       it->MasterRecipeId == model->MasterRecipeId;
-            });
+            for (const Model::Ptr& it : seen)
+                if (it->MasterId == model->MasterId && it->MasterRecipeId == model->MasterRecipeId)
+                    model->Update = std::max(model->Update, it->Update);
         ShowList(false);
     }
 
@@ -100,7 +99,7 @@ class CookState final : public CookListPage {
         _allModels = OfRecipes(Listing::Now("ItemLog.Food.Cook"), foods, materials, recipes);
         Content().MarkTab(
             MaterialPage,
-            ItemUpdateLog::HasUpdate(
+            ItemUpdateLog::GetGreatestUpdate(
                 MaterialLog, ItemUpdateLog::EntriesOf(materials, &Types::FoodMaterial::MasterFoodMaterialId,
                                                       &Types::FoodMaterial::Level)));
     }

@@ -15,10 +15,8 @@ const FoodRecipe* FindRecipe(const Recipes& recipes, int32_t masterId) {
 }
 
 template <class Owned>
-std::set<int32_t> UpdateSet(const Listing& listing, const std::vector<Owned>& bag,
-                            int64_t Owned::* masterId) {
-    return ItemUpdateLog::GetUpdateSet(listing.LogKey,
-                                       ItemUpdateLog::EntriesOf(bag, masterId, &Owned::Level));
+ItemUpdates UpdatesOf(const Listing& listing, const std::vector<Owned>& bag, int64_t Owned::* masterId) {
+    return ItemUpdateLog::GetUpdates(listing.LogKey, ItemUpdateLog::EntriesOf(bag, masterId, &Owned::Level));
 }
 
 ListRules<Model> CommonRules(std::string settingName) {
@@ -76,12 +74,12 @@ Listed<Model> OfFoods(const Foods& foods, const Recipes& recipes) {
 
 Listed<Model> OfRecipes(const Listing& listing, const Foods& foods, const Materials& materials,
                         const Recipes& recipes) {
-    const std::set<int32_t> updated = UpdateSet(listing, recipes, &FoodRecipe::MasterFoodRecipeId);
+    ItemUpdates updates = UpdatesOf(listing, recipes, &FoodRecipe::MasterFoodRecipeId);
     Listed<Model> models;
     for (const Model::RecipeRow& row : Data::Master().ExcelFoodRecipeTable->items) {
         const Model::Ptr model = OfRecipe(row, foods, materials, recipes);
         if (!HasRecipe(*model) && !HasProduct(*model) && !listing.IsRevealed(row)) continue;
-        model->IsUpdate = updated.contains(row.ID);
+        model->Update = updates[row.ID];
         model->ShowAsRecipe = true;
         models.push_back(model);
     }
@@ -89,7 +87,7 @@ Listed<Model> OfRecipes(const Listing& listing, const Foods& foods, const Materi
 }
 
 Listed<Model> OfMaterials(const Listing& listing, const Materials& materials, const Recipes& recipes) {
-    const std::set<int32_t> updated = UpdateSet(listing, materials, &FoodMaterial::MasterFoodMaterialId);
+    ItemUpdates updates = UpdatesOf(listing, materials, &FoodMaterial::MasterFoodMaterialId);
     Listed<Model> models;
     for (const Model::MaterialRow& row : Data::Master().ExcelFoodMaterialTable->items) {
         const FoodMaterial* const owned = FirstWith(materials, &FoodMaterial::MasterFoodMaterialId, row.ID);
@@ -97,7 +95,7 @@ Listed<Model> OfMaterials(const Listing& listing, const Materials& materials, co
         models.push_back(
             Model::Create(owned ? *owned : FoodMaterial{.Id = -1, .MasterFoodMaterialId = row.ID},
                           FindRecipe(recipes, row.RecipeMasterId)));
-        models.back()->IsUpdate = updated.contains(row.ID);
+        models.back()->Update = updates[row.ID];
     }
     return models;
 }
@@ -132,7 +130,7 @@ ListRules<Model> CollectedRecipeRules() {
     rules.FilterByOwnership(50, HasRecipe);
     rules.FilterByJob(70,
                       [](const Model& model) { return TargetJobs{model.RecipeCollectionBonusTargetJob}; });
-    rules.Sort(11, &Model::IsUpdate);
+    rules.Sort(11, &Model::Update);
     rules.Sort(40, &Model::FoodCategory);
     rules.SortByStats(2010, &Model::RecipeCollectionBonusParameter);
     return rules;
@@ -144,7 +142,7 @@ ListRules<Model> CollectedMaterialRules() {
     rules.FilterByOwnership(50, HasProduct);
     rules.FilterByJob(70,
                       [](const Model& model) { return TargetJobs{model.MaterialCollectionBonusTargetJob}; });
-    rules.Sort(11, &Model::IsUpdate);
+    rules.Sort(11, &Model::Update);
     rules.Sort(50, &Model::BaseFoodMaterialGroup);
     rules.SortByStats(2010, &Model::MaterialCollectionBonusParameter);
     return rules;

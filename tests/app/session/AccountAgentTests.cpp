@@ -94,15 +94,15 @@ TEST_F(AccountAgentTest, TheLastLoginIsRememberedAndItsProgressOnlyGoesForward) 
 }
 
 TEST_F(AccountAgentTest, WhatWasSeenBeforeARestoreIsNotMarkedAsNew) {
-    using Tovanel::UI::ItemUpdateLog::HasUpdate;
+    using Tovanel::UI::ItemUpdateLog::GetUpdates;
     Begin();
     agent.Startup();
     for (const bool isRestored : {false, true}) {
         if (isRestored) agent.MarkRestored();
         agent.SelectCharacter(isRestored ? 4 : 3);
         agent.Login();
-        EXPECT_EQ(HasUpdate("ItemLog.Test", {{1, 1}}), !isRestored);
-        EXPECT_TRUE(HasUpdate("ItemLog.Test", {{1, 2}, {2, 1}}));
+        EXPECT_EQ(GetUpdates("ItemLog.Test", {{1, 1}}).empty(), isRestored);
+        EXPECT_FALSE(GetUpdates("ItemLog.Test", {{1, 2}, {2, 1}}).empty());
     }
 }
 

@@ -104,14 +104,14 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     // On a slow line the gathering that a menu ends goes on for a while.
     servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream, 77);
     See("FoodItem/77");
-    EXPECT_TRUE(Shows("NotificationMark"));
+    EXPECT_TRUE(Shows("NotificationMark/NEW")) << "though it has grown at once";
     Input::Press(PlaceOf("FoodItem"));
     servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream);
     Pass(1);
     EXPECT_TRUE(Shows("FoodItem/77")) << "nothing changes under a finger";
     Input::CancelAll();
     See("FoodItem/78");
-    EXPECT_TRUE(Shows("NotificationMark")) << "it is still new";
+    EXPECT_TRUE(Shows("NotificationMark/NEW")) << "it is still new";
     servers->Stage.Give(Player(), ItemCategory::FoodRecipe, Omelette);
     Tap("DevelopTab");
     See("レシピは、集めて覚えるもの");
@@ -362,6 +362,11 @@ TOUR(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     See(levels().c_str());
     Close("WeaponBuildup");
     Close("WeaponDescription");
+
+    servers->Stage.Give(Player(), ItemCategory::FoodMaterial,
+                        int32_t(Kept().FoodMaterials[0].MasterFoodMaterialId), 77);
+    WaitFor("MaterialTab/UP");
+    NotePicture("collection: what is owned has grown");
 
     EXPECT_TRUE(Shows("UnknownMark"));
     Tap("FilterToggle");

@@ -84,11 +84,12 @@ TEST_F(CardTest, NobodyMeetsWhatAnotherCharacterHasChosenOrSeen) {
     Data::OfCharacter<int> remembered;
     const auto look = [&] {
         const bool isFiltered = SortFilter::Create("Weapon-DeckEdit")->Filter.IsActive();
-        return std::tuple(isFiltered, ItemUpdateLog::HasUpdate("ItemLog.Test", {{1, 1}}), *remembered);
+        const ItemUpdate update = ItemUpdateLog::GetGreatestUpdate("ItemLog.Test", {{1, 1}});
+        return std::tuple(isFiltered, update == ItemUpdate::New, *remembered);
     };
     const auto setting = SortFilter::Create("Weapon-DeckEdit");
     EXPECT_TRUE((FilterShortcut{setting, 10, 1}.Apply(false)));
-    ItemUpdateLog::GetUpdateSet("ItemLog.Test", {{1, 1}});
+    ItemUpdateLog::GetUpdates("ItemLog.Test", {{1, 1}});
     *remembered = 7;
     EXPECT_EQ(look(), std::tuple(true, false, 7));
     character = -1;

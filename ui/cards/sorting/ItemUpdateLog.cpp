@@ -21,7 +21,7 @@ void Write(const std::string& saveKey, const std::vector<Entry>& items) {
     Preferences::Save();
 }
 
-std::set<int32_t> UpdatedSince(const std::string& saveKey, const std::vector<Entry>& items) {
+ItemUpdates UpdatesSince(const std::string& saveKey, const std::vector<Entry>& items) {
     // A damaged log counts as none.
     ItemLog logged(saveKey);
     if (!logged.Load() && App::AccountAgent::HasComeFromElsewhere()) {
@@ -31,24 +31,30 @@ std::set<int32_t> UpdatedSince(const std::string& saveKey, const std::vector<Ent
     }
     std::unordered_map<int32_t, int32_t> levels;
     for (const Entry& entry : *logged) levels[entry.Id] = std::max(levels[entry.Id], entry.Level);
-    std::set<int32_t> updated;
+    ItemUpdates updates;
     for (const Entry& item : items) {
         const auto known = levels.find(item.Id);
-        if (known == levels.end() || item.Level > known->second) updated.insert(item.Id);
+        if (known == levels.end()) {
+            updates[item.Id] = ItemUpdate::New;
+        } else if (item.Level > known->second) {
+            updates[item.Id] = ItemUpdate::Grown;
+        }
     }
-    return updated;
+    return updates;
 }
 
 }
 
-bool HasUpdate(const std::string& saveKey, const std::vector<Entry>& items) {
-    return !UpdatedSince(saveKey, items).empty();
+ItemUpdates GetUpdates(const std::string& saveKey, const std::vector<Entry>& items) {
+    const ItemUpdates updates = UpdatesSince(saveKey, items);
+    if (!updates.empty()) Write(saveKey, items);
+    return updates;
 }
 
-std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
-    const std::set<int32_t> updated = UpdatedSince(saveKey, items);
-    if (!updated.empty()) Write(saveKey, items);
-    return updated;
+ItemUpdate GetGreatestUpdate(const std::string& saveKey, const std::vector<Entry>& items) {
+    ItemUpdate greatest{};
+    for (const auto& [id, update] : UpdatesSince(saveKey, items)) greatest = std::max(greatest, update);
+    return greatest;
 }
 
 }
