@@ -80,9 +80,8 @@ Routine<> TalkRecord::Initialize() {
         Follow(TalkType::Party, {});
         Follow(TalkType::Recruitment, {});
     });
-    // The login may still be about to load all saved data anew. On the first visit there is none, and it
-    // counts as the first until a list has come.
-    if (!_isFirstVisit) Save();
+    // The login may still be about to load all saved data anew.
+    Save();
     Notify();
     co_await All(FollowGroups(),
                  FollowListed(TalkType::Direct, [this] { return Ask(_direct->RequestDirectTalkList); }));
@@ -103,6 +102,7 @@ Routine<> TalkRecord::FollowListed(TalkType type, Asker rooms) {
         type == TalkType::Direct && !(_isFirstVisit && App::AccountAgent::HasComeFromElsewhere());
     _news.Answer(asked, [=] { Follow(type, *listed, areOthersNew); });
     if (type == TalkType::Direct) {
+        _isFirstVisit = false;
         for (const Types::ChatRoom& room : *listed)
             _partners[room.Id] = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());
         ReadBlocked();
@@ -112,6 +112,8 @@ Routine<> TalkRecord::FollowListed(TalkType type, Asker rooms) {
 }
 
 void TalkRecord::Save() {
+    // From a record without the private talks the next visit would take them all for new.
+    if (_isFirstVisit) return;
     Saved().Write();
     _isUnflushed = true;
     if (!_flushing.Running()) _flushing.Start(*this, Flush());

@@ -64,7 +64,8 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     Foundation::OrderedMap<World::TalkValue, int64_t> _leftAt;
     RoutineSlot _flushing;
     bool _isUnflushed = false;
-    bool _isFirstVisit = false;  // of the character, on this device
+    // Of the character, on this device. It lasts until his private talks have been listed.
+    bool _isFirstVisit = false;
 };
 
 }

@@ -895,11 +895,11 @@ TEST_F(Talk, TheFirstLineInARoomIsMarkedThoughTheGameWasClosed) {
     WaitFor("DirectsPage/いる？");
     WaitFor("DirectsPage/ImageNewMark");
 
-    // Who goes on with another device has read it on this one, though the lists come only on his next visit.
+    // Who goes on with another device has read it on this one, though the list comes only on his next visit.
     enterAgain([&] {
         Preferences::Remove("TalkRecordSaveData@" + std::to_string(me));
         App::AccountAgent::Get().MarkRestored();
-        servers->Tell("/chat/direct late 30\n/chat/group late 30");
+        servers->Tell("/chat/direct late 30");
     });
     servers->Forget();
     enterAgain([] {});
