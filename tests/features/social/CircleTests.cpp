@@ -1,6 +1,7 @@
 #include "features/social/DescriptionOrders.h"
 #include "features/social/circles/Circles.h"
 #include "features/social/circles/InvitationRules.h"
+#include "platform/window/Input.h"
 #include "server/content/Menus.h"
 #include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
@@ -86,7 +87,11 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("PartyPage/DescriptionButton");
     WaitFor("2/5");
     NotePicture("party: its description");
+    Input::Press(PlaceOf("2/5"));
     servers->Stage.RaiseToLevel(toma->Id, 6);
+    Wait(4);
+    EXPECT_FALSE(Shows("PartyDescription/Lv. 6")) << "it would halt the list that is being moved";
+    Input::CancelAll();
     WaitFor("PartyDescription/Lv. 6", 4);
     Tap("仲間を招待");
     Tap("PartyInvite/AddButton");
