@@ -233,8 +233,11 @@ QuestAdvanceStateResultCode Advance(Hero& hero, int64_t questId, QuestState stat
     if (state == QuestState::FirstSkit) next = IsAtBoard(*run->Row) ? GiveResult : Play;
     if (state == QuestState::SuccessSkit) next = GiveResult;
     if (IsWaiting(*run)) next = End;
-    // A search ends when the player has had enough.
-    if (run->IsInPlay() && run->Row->QuestKind == QuestKind::Search) next = Succeed;
+    // A search ends when the player has had enough, and he may say so as its time runs out.
+    if (state == QuestState::Play && run->Row->QuestKind == QuestKind::Search) {
+        if (!run->IsInPlay()) return Success;
+        next = Succeed;
+    }
     if (!next) return NotAdvanceFromRequest;
     AfterAnswer([&hero, next] { next(hero); });
     return Success;

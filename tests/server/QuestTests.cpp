@@ -158,6 +158,10 @@ TEST_F(ServersQuests, AnEventKeepsToItsScheduleAndASearchIsWonByUsingUpItsTime) 
     ASSERT_EQ(Accept(lina, 2003, coins), Accepted::Success);
     Platform::Clock::SetUtcMilliseconds(Server::Now() + 1'799'000);
     lina.Arrive();
+    ASSERT_TRUE(lina.Hears("SystemInvincibleStart"));
+    EXPECT_EQ(lina.Quest.SendQuestAdvanceStateRequest(2003, QuestState::Play),
+              QuestAdvanceStateResultCode::Success)
+        << "he has had enough just then";
     EXPECT_TRUE(lina.Hears("QuestSucceed"));
 }
 
