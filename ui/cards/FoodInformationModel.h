@@ -83,7 +83,7 @@ struct FoodInformationModel {
 
     // Set by the screens.
     bool ShowAsRecipe = false, Equipped = false;
-    ItemUpdate Update{};
+    ItemUpdate IsUpdate{};
     // What a recipe asks for.
     int32_t Required = -1;
 };

@@ -72,7 +72,7 @@ class FavoriteDeckOperationState final : public WeaponDeckState {
         const auto* const jobSrc = Data::Master().JobTable->Find(job->MasterJobId);
         Favorites().FavoriteDeckPreview().ApplyDeckModel(
             std::make_shared<WeaponDeckModel>(*deckInfo, job->WeaponCostCorrectionTable, jobSrc,
-                                              Editor().WeaponUpdates()),
+                                              Editor().UpdateWeaponIds()),
             false);
     }
 

@@ -26,7 +26,7 @@ void WeaponDeckEditCardModel::SetWeaponModel(WeaponPtr weaponInfo, const DeckTer
     if (_model) {
         const Types::WeaponClass weaponClass = _model->WeaponClass();
         SetEpCost(_model->FatalSkillCost(), terms.CostCorrectionTable);
-        _update = Foundation::EnumerableExtensions::GetOrOtherwise(terms.WeaponUpdates, MasterWeaponId(),
+        _update = Foundation::EnumerableExtensions::GetOrOtherwise(terms.UpdateWeaponIds, MasterWeaponId(),
                                                                    ItemUpdate::None);
         _isSpecialityWeapon = terms.JobSrc && !terms.JobSrc->SpecialityWeaponClasses.empty()
                                   ? std::ranges::count(terms.JobSrc->SpecialityWeaponClasses, weaponClass) > 0

@@ -21,7 +21,7 @@ struct DeckTerms {
     const Data::JobTable::JobRecord* JobSrc = nullptr;
     std::vector<Types::WeaponClass> EquippableMainWeaponClasses;
     // Since the last visit.
-    ItemUpdates WeaponUpdates;
+    ItemUpdates UpdateWeaponIds;
 };
 
 // A slot of the deck, or an owned weapon in the stock. It changes in place, and its views follow.
@@ -56,7 +56,7 @@ class WeaponDeckEditCardModel {
     bool HoldsSameWeapon(const WeaponDeckEditCardModel& other) const { return Holds(other.MasterWeaponId()); }
     bool IsChanged() const { return MasterWeaponId() != _initialMasterWeaponId; }
     // Only the stock marks it.
-    ItemUpdate Update() const { return _deckType == Deck::Stock ? _update : ItemUpdate::None; }
+    ItemUpdate IsUpdateView() const { return _deckType == Deck::Stock ? _update : ItemUpdate::None; }
 
     // The copies of its weapon in the whole deck.
     int32_t EquippedCount() const { return _equippedCount; }

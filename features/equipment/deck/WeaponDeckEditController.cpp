@@ -62,7 +62,7 @@ Routine<> WeaponDeckEditController::Initialize() {
         _hasFailed = true;
         co_return MoveToDeckErrorScene();
     }
-    ItemUpdates updates = ItemUpdateLog::GetUpdates(
+    ItemUpdates updates = ItemUpdateLog::GetUpdateSet(
         "ItemLog.WeaponDeckEdit",
         ItemUpdateLog::EntriesOf(*bag, &World::WeaponInfo::MasterWeaponId, &World::WeaponInfo::Level));
     // A full bag is too much for one frame.

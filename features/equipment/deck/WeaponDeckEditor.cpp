@@ -84,7 +84,7 @@ WeaponDeckEditor::WeaponDeckEditor(std::shared_ptr<World::JobInfo> job,
 
 void WeaponDeckEditor::ChangeJob(std::shared_ptr<World::JobInfo> job) {
     ClearOperationHistory();
-    _editDeckModel = DeckOf(std::move(job), WeaponUpdates());
+    _editDeckModel = DeckOf(std::move(job), UpdateWeaponIds());
     _stockModel.Apply(*_editDeckModel);
 }
 

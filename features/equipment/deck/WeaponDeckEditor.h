@@ -28,7 +28,7 @@ class WeaponDeckEditor {
     // Another one after ChangeJob.
     const std::shared_ptr<WeaponDeckModel>& EditDeckModel() const { return _editDeckModel; }
     WeaponStockModel& StockModel() { return _stockModel; }
-    const ItemUpdates& WeaponUpdates() const { return _editDeckModel->Terms().WeaponUpdates; }
+    const ItemUpdates& UpdateWeaponIds() const { return _editDeckModel->Terms().UpdateWeaponIds; }
 
     // To that job's stored deck: what was not saved is lost.
     void ChangeJob(std::shared_ptr<World::JobInfo> job);

@@ -16,7 +16,7 @@ class CollectionBonusListViewItem : public ListViewItem<std::shared_ptr<Model>>,
 
     void Setup(const std::shared_ptr<Model>& model) final {
         ListViewItem<std::shared_ptr<Model>>::Setup(model);
-        _notificationMark->Show(model->Update);
+        _notificationMark->Show(model->IsUpdate);
         Draw(*model);
     }
     void OnPointerClick(PointerEvent&) final { ActionOnClick(*this->Data()); }

@@ -42,7 +42,8 @@ Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector
                    const Complete& complete) {
     const auto id = [](const Owned& item) { return PossessionOf(item).MasterId; };
     const auto level = [](const Owned& item) { return PossessionOf(item).Level; };
-    ItemUpdates updates = ItemUpdateLog::GetUpdates(listing.LogKey, ItemUpdateLog::EntriesOf(bag, id, level));
+    ItemUpdates updates =
+        ItemUpdateLog::GetUpdateSet(listing.LogKey, ItemUpdateLog::EntriesOf(bag, id, level));
     std::unordered_map<int64_t, std::optional<Owned>> byMasterId;
     for (const Owned& item : bag) byMasterId[PossessionOf(item).MasterId] = item;
 
@@ -56,7 +57,7 @@ Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector
         entry.MasterId = row.ID;
         entry.Rarity = row.Rarity;
         entry.Jobs = *card;
-        entry.Update = updates[row.ID];
+        entry.IsUpdate = updates[row.ID];
         entry.IsContained = owned.has_value();
         if (owned) {
             entry.Level = PossessionOf(*owned).Level;
@@ -80,7 +81,7 @@ ListRules<Model> CommonRules(std::string settingName, int32_t ownershipGroup, in
     rules.ByIdAndRarity();
     rules.FilterByOwnership(ownershipGroup, &Model::IsContained);
     rules.FilterByJob(jobGroup, &Model::Jobs);
-    rules.Sort(11, &Model::Update);
+    rules.Sort(11, &Model::IsUpdate);
     rules.Sort(30, &Model::Level);
     rules.SortByStats(2010, &Model::CollectionBonusParameter);
     rules.SortByStats(3010, &Model::AdditionalParameter);

@@ -22,7 +22,7 @@ struct CollectionBonusCardModel {
     std::shared_ptr<UI::ItemModel> ItemModel;
 
     bool IsContained = false;
-    ItemUpdate Update{};
+    ItemUpdate IsUpdate{};
     // What is not owned has no level, and is the last to have been obtained.
     int64_t Level = 0;
     int64_t ObtainedAt = std::numeric_limits<int64_t>::max();

@@ -70,7 +70,7 @@ class CookListPage : public FoodListPage {
         for (const Model::Ptr& model : _allModels)
             for (const Model::Ptr& it : seen)
                 if (it->MasterId == model->MasterId && it->MasterRecipeId == model->MasterRecipeId)
-                    model->Update = std::max(model->Update, it->Update);
+                    model->IsUpdate = std::max(model->IsUpdate, it->IsUpdate);
         ShowList(false);
     }
 

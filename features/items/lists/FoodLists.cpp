@@ -16,7 +16,8 @@ const FoodRecipe* FindRecipe(const Recipes& recipes, int32_t masterId) {
 
 template <class Owned>
 ItemUpdates UpdatesOf(const Listing& listing, const std::vector<Owned>& bag, int64_t Owned::* masterId) {
-    return ItemUpdateLog::GetUpdates(listing.LogKey, ItemUpdateLog::EntriesOf(bag, masterId, &Owned::Level));
+    return ItemUpdateLog::GetUpdateSet(listing.LogKey,
+                                       ItemUpdateLog::EntriesOf(bag, masterId, &Owned::Level));
 }
 
 ListRules<Model> CommonRules(std::string settingName) {
@@ -79,7 +80,7 @@ Listed<Model> OfRecipes(const Listing& listing, const Foods& foods, const Materi
     for (const Model::RecipeRow& row : Data::Master().ExcelFoodRecipeTable->items) {
         const Model::Ptr model = OfRecipe(row, foods, materials, recipes);
         if (!HasRecipe(*model) && !HasProduct(*model) && !listing.IsRevealed(row)) continue;
-        model->Update = updates[row.ID];
+        model->IsUpdate = updates[row.ID];
         model->ShowAsRecipe = true;
         models.push_back(model);
     }
@@ -95,7 +96,7 @@ Listed<Model> OfMaterials(const Listing& listing, const Materials& materials, co
         models.push_back(
             Model::Create(owned ? *owned : FoodMaterial{.Id = -1, .MasterFoodMaterialId = row.ID},
                           FindRecipe(recipes, row.RecipeMasterId)));
-        models.back()->Update = updates[row.ID];
+        models.back()->IsUpdate = updates[row.ID];
     }
     return models;
 }
@@ -130,7 +131,7 @@ ListRules<Model> CollectedRecipeRules() {
     rules.FilterByOwnership(50, HasRecipe);
     rules.FilterByJob(70,
                       [](const Model& model) { return TargetJobs{model.RecipeCollectionBonusTargetJob}; });
-    rules.Sort(11, &Model::Update);
+    rules.Sort(11, &Model::IsUpdate);
     rules.Sort(40, &Model::FoodCategory);
     rules.SortByStats(2010, &Model::RecipeCollectionBonusParameter);
     return rules;
@@ -142,7 +143,7 @@ ListRules<Model> CollectedMaterialRules() {
     rules.FilterByOwnership(50, HasProduct);
     rules.FilterByJob(70,
                       [](const Model& model) { return TargetJobs{model.MaterialCollectionBonusTargetJob}; });
-    rules.Sort(11, &Model::Update);
+    rules.Sort(11, &Model::IsUpdate);
     rules.Sort(50, &Model::BaseFoodMaterialGroup);
     rules.SortByStats(2010, &Model::MaterialCollectionBonusParameter);
     return rules;

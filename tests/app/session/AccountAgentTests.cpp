@@ -94,15 +94,15 @@ TEST_F(AccountAgentTest, TheLastLoginIsRememberedAndItsProgressOnlyGoesForward) 
 }
 
 TEST_F(AccountAgentTest, WhatWasSeenBeforeARestoreIsNotMarkedAsNew) {
-    using Tovanel::UI::ItemUpdateLog::GetUpdates;
+    using Tovanel::UI::ItemUpdateLog::GetUpdateSet;
     Begin();
     agent.Startup();
     for (const bool isRestored : {false, true}) {
         if (isRestored) agent.MarkRestored();
         agent.SelectCharacter(isRestored ? 4 : 3);
         agent.Login();
-        EXPECT_EQ(GetUpdates("ItemLog.Test", {{1, 1}}).empty(), isRestored);
-        EXPECT_FALSE(GetUpdates("ItemLog.Test", {{1, 2}, {2, 1}}).empty());
+        EXPECT_EQ(GetUpdateSet("ItemLog.Test", {{1, 1}}).empty(), isRestored);
+        EXPECT_FALSE(GetUpdateSet("ItemLog.Test", {{1, 2}, {2, 1}}).empty());
     }
 }
 

@@ -239,8 +239,8 @@ TEST_F(DeckEditor, TheStockIsPricedFilteredAndSortedForTheJob) {
     EXPECT_EQ(cards[4]->EpCost(), 4);
     EXPECT_EQ(cards[5]->EpCost(), 0) << "never below";
     EXPECT_EQ(cards[5]->CostCorrection(), -3);
-    EXPECT_EQ(cards[0]->Update(), ItemUpdate::Grown);
-    EXPECT_EQ(Slot(0)->Update(), ItemUpdate::None) << "only the stock marks it";
+    EXPECT_EQ(cards[0]->IsUpdateView(), ItemUpdate::Grown);
+    EXPECT_EQ(Slot(0)->IsUpdateView(), ItemUpdate::None) << "only the stock marks it";
 
     const WeaponDeckEditSortFilterSetting setting;
     EXPECT_THAT(IdsOf(setting.Process(cards)), ElementsAre(102, 101, 501, 303, 601, 201, 301));

@@ -120,7 +120,9 @@ TEST_F(ItemLists, BeforeItsTimeARecipeIsListedOnlyWithItselfOrItsProduct) {
     const auto list = [&](int64_t now, int64_t level) {
         return FoodLists::OfRecipes({"Recipes", now}, {Dish(3)}, flour, {Recipe(1), Recipe(2, level)});
     };
-    const auto isMarked = [](const FoodInformationModel& model) { return model.Update != ItemUpdate::None; };
+    const auto isMarked = [](const FoodInformationModel& model) {
+        return model.IsUpdate != ItemUpdate::None;
+    };
     const auto first = list(Never, 1);
     EXPECT_EQ(IdsOf(first), (Ids{1, 2, 3, 15}));
     EXPECT_EQ(IdsOf(first, FoodLists::HasRecipe), (Ids{1, 2}));

@@ -177,7 +177,7 @@ TEST(RecordExtensions, WhatIsMissingHasAnAnswer) {
 TEST_F(UiTest, AnItemIsMarkedOnceWhenItIsNewOrHasGrown) {
     using enum ItemUpdate;
     const auto look = [](std::vector<ItemUpdateLog::Entry> items) {
-        return ItemUpdateLog::GetUpdates("ItemLog.Test", items);
+        return ItemUpdateLog::GetUpdateSet("ItemLog.Test", items);
     };
     EXPECT_EQ(look({{1, 1}, {2, 1}}), (ItemUpdates{{1, New}, {2, New}}));
     EXPECT_EQ(look({{1, 1}}), ItemUpdates{});

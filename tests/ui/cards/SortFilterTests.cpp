@@ -89,7 +89,7 @@ TEST_F(CardTest, NobodyMeetsWhatAnotherCharacterHasChosenOrSeen) {
     };
     const auto setting = SortFilter::Create("Weapon-DeckEdit");
     EXPECT_TRUE((FilterShortcut{setting, 10, 1}.Apply(false)));
-    ItemUpdateLog::GetUpdates("ItemLog.Test", {{1, 1}});
+    ItemUpdateLog::GetUpdateSet("ItemLog.Test", {{1, 1}});
     *remembered = 7;
     EXPECT_EQ(look(), std::tuple(true, false, 7));
     character = -1;

@@ -45,7 +45,7 @@ ItemUpdates UpdatesSince(const std::string& saveKey, const std::vector<Entry>& i
 
 }
 
-ItemUpdates GetUpdates(const std::string& saveKey, const std::vector<Entry>& items) {
+ItemUpdates GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
     const ItemUpdates updates = UpdatesSince(saveKey, items);
     if (!updates.empty()) Write(saveKey, items);
     return updates;

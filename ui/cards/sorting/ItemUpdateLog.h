@@ -25,7 +25,7 @@ struct Entry {
 };
 
 // What to mark. If there is anything, the log becomes this list: a mark is shown once.
-ItemUpdates GetUpdates(const std::string& saveKey, const std::vector<Entry>& items);
+ItemUpdates GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items);
 
 // The greatest of them, without looking at the list.
 ItemUpdate GetGreatestUpdate(const std::string& saveKey, const std::vector<Entry>& items);
