@@ -57,9 +57,9 @@ void StatusBlock::Setup(const FoodInformationModel::Ptr& model, int32_t level, b
     _levelRoot->SetActive(!isMissing && hasLevel);
     _levelText->SetText(Known(level, !isConfirmed));
     _notContainedRoot->SetActive(isMissing && hasLevel);
-    // Of the dish itself he may have some.
+    // Of what is made by it he may have some.
     _notContainedText->SetText(
-        DescriptionTextReference::ToItemDetailText(isFood ? NoRecipeTextId : NotOwnedTextId));
+        DescriptionTextReference::ToItemDetailText(asRecipe ? NoRecipeTextId : NotOwnedTextId));
     _mastery->Object().SetActive(isConfirmed && asRecipe);
     if (isConfirmed && asRecipe)
         _mastery->Setup(std::to_string(model->RecipeMasteryLevel),

@@ -142,6 +142,12 @@ class ItemPopup : public TestGame {
 TEST_F(ItemPopup, EveryKindOpensItsWindowWithWhatThePlayerOwns) {
     Enter();
     const int64_t me = App::AccountAgent::CurrentCharacterId();
+    // He has flour, but can't make it yet.
+    Describe(Category::FoodRecipe, 101);
+    EXPECT_TRUE(Fingers::Shows("レシピをまだ持っていません"));
+    Back();
+    ExpectClosed();
+
     for (const auto& [category, id, amount] : {std::tuple{Category::Weapon, 1202, 1},
                                                {Category::Armor, 31, 1},
                                                {Category::FoodRecipe, 101, 1},
