@@ -175,11 +175,13 @@ void TalkRecord::ReadBlocked() {
 
 void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
     const bool wasUnread = IsUnRead(room);
-    _news.Tell([=] {
+    // Who comes back has done with what was said before he left.
+    const int64_t* const leftAt = _leftAt.Find(room);
+    _news.Tell([=, readed = leftAt ? *leftAt : 0] {
         if (Element* const element = Find(room)) {
             element->Unread = std::max(element->Unread, time);
         } else {
-            Saved().Records().push_back({.TalkValue = room, .Unread = time});
+            Saved().Records().push_back({.TalkValue = room, .Readed = readed, .Unread = time});
         }
     });
     // Only of a room that is saved does the next start ask what is new in it, and the list may fail to come.

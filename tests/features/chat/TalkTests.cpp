@@ -678,6 +678,17 @@ TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
     Wait(1);
     EXPECT_FALSE(IsMarked("PartyChannel"));
     EXPECT_FALSE(IsMarked("TalkTab"));
+
+    // Nor is it unread for who comes back.
+    mio->PartyGroup.SendPartyGroupInviteRequest(party.Id, {Me()});
+    Wait(2);
+    With<World::PartyCacheMediator>([&](auto& it) { it->RequestPartyInvitationAccept(party, {}, {}); });
+    Wait(1);
+    mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("おかえり"));
+    WaitUntil([] { return IsMarked("PartyChannel"); }, "the mark");
+    Tap("PartyChannel");
+    EXPECT_LT(PlaceOf("PartyPage/おかえり").y, PlaceOf("PartyPage/ここから未読").y);
+    EXPECT_FALSE(Shows("PartyPage/よろしく"));
 }
 
 TEST_F(Talk, WhatIsSaidWhileTheRoomsAreStillListedStaysMarked) {
