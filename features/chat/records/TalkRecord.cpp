@@ -190,7 +190,7 @@ void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
 
 // Nothing is left in which its talk could be read.
 void TalkRecord::Forget(TalkValue room) {
-    _leftAt[room] = World::TalkNow();
+    _leftAt[room] = World::TalkNow() + World::ClocksDiffer;
     const bool isKnown = Find(room);
     _news.Tell([room] {
         std::erase_if(Saved().Records(), [&](const Element& it) { return it.TalkValue == room; });
@@ -204,7 +204,7 @@ void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance&
     if (room.Type == TalkType::World || room.Type == TalkType::Area || IsBlocked(message.CharacterId)) return;
     // A last word may come after the player has gone. What is newer means that he is back.
     const int64_t* const leftAt = _leftAt.Find(room);
-    if (leftAt && message.TimeStamp < *leftAt + World::ClocksDiffer) return;
+    if (leftAt && message.TimeStamp <= *leftAt) return;
     // What the player has said is no news, but does not make up for what was unread before it.
     const bool isKnown = message.CharacterId == App::AccountAgent::CurrentCharacterId() && !IsUnRead(room);
     UpdateUnread(room, message.TimeStamp);

@@ -671,9 +671,11 @@ TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
         parties->RequestPartyLeave(party.Id, [&] { hasLeft = true; }, {});
         WaitUntil([&] { return hasLeft; }, "the way out");
         // A last word was on its way.
-        servers->Realm.Find(Me())->TellInChat(
-            servers->Chat.PartyGroupChat->OnPartyGroupChatNotification, party.Id,
-            ChatMessage{.CharacterId = mio->Id, .MessageJson = Saying("またね")});
+        servers->Realm.Find(Me())->TellInChat(servers->Chat.PartyGroupChat->OnPartyGroupChatNotification,
+                                              party.Id,
+                                              ChatMessage{.CharacterId = mio->Id,
+                                                          .MessageJson = Saying("またね"),
+                                                          .MessagedAt = Clock::UtcMilliseconds() + 100});
     });
     Wait(1);
     EXPECT_FALSE(IsMarked("PartyChannel"));
@@ -687,8 +689,9 @@ TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
     mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("おかえり"));
     WaitUntil([] { return IsMarked("PartyChannel"); }, "the mark");
     Tap("PartyChannel");
-    EXPECT_LT(PlaceOf("PartyPage/おかえり").y, PlaceOf("PartyPage/ここから未読").y);
-    EXPECT_FALSE(Shows("PartyPage/よろしく"));
+    const float bar = PlaceOf("PartyPage/ここから未読").y;
+    EXPECT_LT(PlaceOf("PartyPage/おかえり").y, bar);
+    EXPECT_GT(PlaceOf("PartyPage/またね").y, bar);
 }
 
 TEST_F(Talk, WhatIsSaidWhileTheRoomsAreStillListedStaysMarked) {
