@@ -52,7 +52,6 @@ void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms, bool areOt
 
 void TalkRecord::OnCreated() {
     SingletonComponent::OnCreated();
-    _isFirstVisit = !Saved().IsStored();
     Saved().Load();
     Register(_direct, _groups, _parties, _talk, _blocked);
     _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
@@ -74,6 +73,7 @@ void TalkRecord::OnCreated() {
 Routine<> TalkRecord::Initialize() {
     const auto asked = _news.Ask();
     co_await Until([] { return App::AccountAgent::HasCharacterInfo(); });
+    _isReadElsewhere = App::AccountAgent::HasComeFromElsewhere() && !Saved().IsStored();
     if (!App::AccountAgent::Get().IsTutorialCompleted()) co_return Notify();
     _news.Answer(asked, [] {
         // Nothing that was said in these before the login is kept anywhere.
@@ -97,12 +97,11 @@ Routine<> TalkRecord::FollowListed(TalkType type, Asker rooms) {
     const auto listed = co_await World::KeepAsking(rooms);
     // A list that has not come says nothing about its rooms.
     if (!listed) co_return;
-    // Only a talk between two is begun by others. Who comes from another device has read there what was said.
-    const bool areOthersNew =
-        type == TalkType::Direct && !(_isFirstVisit && App::AccountAgent::HasComeFromElsewhere());
+    // Only a talk between two is begun by others.
+    const bool areOthersNew = type == TalkType::Direct && !_isReadElsewhere;
     _news.Answer(asked, [=] { Follow(type, *listed, areOthersNew); });
     if (type == TalkType::Direct) {
-        _isFirstVisit = false;
+        _isReadElsewhere = false;
         for (const Types::ChatRoom& room : *listed)
             _partners[room.Id] = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());
         ReadBlocked();
@@ -113,7 +112,7 @@ Routine<> TalkRecord::FollowListed(TalkType type, Asker rooms) {
 
 void TalkRecord::Save() {
     // From a record without the private talks the next visit would take them all for new.
-    if (_isFirstVisit) return;
+    if (_isReadElsewhere) return;
     Saved().Write();
     _isUnflushed = true;
     if (!_flushing.Running()) _flushing.Start(*this, Flush());

@@ -64,8 +64,8 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     Foundation::OrderedMap<World::TalkValue, int64_t> _leftAt;
     RoutineSlot _flushing;
     bool _isUnflushed = false;
-    // Of the character, on this device. It lasts until his private talks have been listed.
-    bool _isFirstVisit = false;
+    // The record has stayed on another device, and the private talks have yet to be listed on this one.
+    bool _isReadElsewhere = false;
 };
 
 }

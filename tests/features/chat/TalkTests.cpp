@@ -878,8 +878,9 @@ TEST_F(Talk, ALetterThatComesDuringTheLoginIsHeardOf) {
     WaitUntil([] { return IsMarked("TalkTab"); }, "the mark", 20);
 }
 
-// Nothing had been said there that the device has heard of.
+// Nothing had been said there that the device has heard of, and the private talks had not been listed either.
 TEST_F(Talk, TheFirstLineInARoomIsMarkedThoughTheGameWasClosed) {
+    servers->Tell("/chat/direct late 30");
     EnterWithMio();
     const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
     mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("昔の話"));
@@ -899,6 +900,7 @@ TEST_F(Talk, TheFirstLineInARoomIsMarkedThoughTheGameWasClosed) {
     EXPECT_FALSE(IsMarked("TalkTab"));
 
     enterAgain([&] {
+        servers->Forget();
         servers->Stage.WriteTo(mio->Id, me, "いる？");
         mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("何にする？"));
     });
