@@ -63,8 +63,11 @@ class TalkAgencyEngine : public Engine {
         if (!IsTutorial()) {
             _party.NotifyPartyTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
             _group.NotifyGroupTalk += Bind<&Self::OnReceiveRoomTalkNotify>(this);
-            _groups.NotifyGroupAccept += WhileAlive(
-                *this, [this](const Types::Group& group) { _joinedAt[group.Id] = TalkNow() + ClocksDiffer; });
+            _groups.NotifyGroupAccept += WhileAlive(*this, [this](const Types::Group& group) {
+                _joinedAt[group.Id] = TalkNow() + ClocksDiffer;
+                // Who comes back finds what was said without him in the history.
+                _logs.erase({TalkType::Group, group.Id});
+            });
             _direct.NotifyDirectTalk += Bind<&Self::OnReceiveDirectTalkNotify>(this);
             _directRooms.RegisterMediators();
             if (Network::ChatConnectAgent::HasInstance()) {

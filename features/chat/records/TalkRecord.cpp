@@ -76,9 +76,10 @@ Routine<> TalkRecord::Initialize() {
     _isReadElsewhere = App::AccountAgent::HasComeFromElsewhere() && !Saved().IsStored();
     if (!App::AccountAgent::Get().IsTutorialCompleted()) co_return Notify();
     _news.Answer(asked, [] {
-        // Nothing that was said in these before the login is kept anywhere.
+        // Nothing that was said in these before the login is kept anywhere. The calls for members that still
+        // stand are told again, also those that the player has read.
         Follow(TalkType::Party, {});
-        Follow(TalkType::Recruitment, {});
+        if (Element* const calls = Find({TalkType::Recruitment})) calls->Unread = calls->Readed;
     });
     // The login may still be about to load all saved data anew.
     Save();

@@ -694,6 +694,48 @@ TEST_F(Talk, APartyThatWasLeftLeavesNoMark) {
     EXPECT_GT(PlaceOf("PartyPage/またね").y, bar);
 }
 
+// Who arrives is told of the calls for members that still stand.
+TEST_F(Talk, ACallThatWasReadIsNotUnreadAfterANewStart) {
+    servers->Stage.BringResidents();
+    for (const bool isFirst : {true, false}) {
+        Enter();
+        Wait(4);
+        Tap("TalkTab");
+        Tap("PartyChannel");
+        WaitFor("OffersPage/公開募集");
+        EXPECT_EQ(Shows("OffersPage/ここから未読"), isFirst);
+        const int64_t now = Clock::UtcMilliseconds();
+        RestartGame();
+        Clock::SetUtcMilliseconds(now);
+    }
+}
+
+TEST_F(Talk, WhoComesBackToAGroupReadsWhatWasSaidWithoutHim) {
+    EnterWithMio();
+    const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
+    const auto says = [&](const char* text) {
+        mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying(text));
+    };
+    const auto open = [&] {
+        With<World::GroupCacheMediator>([&](auto& it) { it->RequestGroupInvitationAccept(group, {}, {}); });
+        Tap("GroupsPage/食べ歩き会");
+    };
+    Wait(1);
+    Tap("TalkTab");
+    Tap("GroupChannel");
+    says("よろしく");
+    open();
+    WaitFor("GroupPage/よろしく");
+    With<World::GroupCacheMediator>([&](auto& it) { it->RequestGroupLeave(group.Id, {}, {}); });
+    WaitFor("グループに入っていません");
+    says("さびしくなるね");
+    mio->Group.SendGroupInviteRequest(group.Id, {Me()});
+    Wait(1);
+    open();
+    WaitFor("GroupPage/さびしくなるね");
+    EXPECT_FALSE(Shows("ここから未読"));
+}
+
 TEST_F(Talk, WhatIsSaidWhileTheRoomsAreStillListedStaysMarked) {
     EnterWithMio();
     const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
