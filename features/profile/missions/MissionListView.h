@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "features/profile/missions/MissionRows.h"
 #include "foundation/collections/OrderedMap.h"
 #include "world/mediators/quests/MissionViewMediator.h"
@@ -41,6 +43,9 @@ class MissionListView final : public Component {
     // Makes no row.
     void UpdateItem(World::IMissionRecord& record, bool isReceiveBlocked);
     void ApplyReceiveBlock(bool isReceiveBlocked);
+    // While they are looked at. They keep their marks until those are cleared, and have none at the next
+    // start.
+    void NoteItemsSeen();
     // The missions that it lists count as seen from now on.
     void ClearItemNewMark();
 
@@ -71,6 +76,8 @@ class MissionListView final : public Component {
     MissionViewState _viewState = MissionViewState::Group;
     Foundation::OrderedMap<int32_t, Ref<MissionListGroupView>> _groups;
     Foundation::OrderedMap<int64_t, Ref<MissionListItemView>> _items;
+    std::set<int32_t> _justSeen;  // by their rows
+    bool _areNoted = false;
     // Before that it is not known that there are none.
     bool _isFilled = false;
 };

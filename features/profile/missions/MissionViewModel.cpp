@@ -5,6 +5,7 @@
 #include "platform/core/Log.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/framework/UIBehaviour.h"
+#include "ui/framework/UIBehaviourHooks.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
@@ -73,7 +74,7 @@ void AddAchievedMissionIds(std::vector<int64_t>& ids, const MissionRecordList& m
 }
 
 // Runs the information panel's tab of missions: fills its pages and receives rewards.
-class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup {
+class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup, public IUpdatableBehaviour {
     using Self = MissionViewModel;
 
   public:
@@ -123,6 +124,13 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     void OnEnd() override { Unregister(_missions, _contents, _questBoard); }
+
+    // The game may be closed before another page hides this one.
+    void OnUpdate() override {
+        MissionListView& page = Page(_currentKind);
+        if (page.Object().IsActiveInHierarchy() && GeneralInformationAdjuster::IsPageInView())
+            page.NoteItemsSeen();
+    }
 
     std::shared_ptr<ItemModel> GetItemModel() override { return _itemModel; }
 

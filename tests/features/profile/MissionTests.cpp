@@ -161,6 +161,17 @@ TEST_F(MissionTab, WhatHasBeenLookedAtIsNotNewWhenTheTabIsOpenedAgain) {
     Fingers::WaitFor("MissionRow/NewMark");
 }
 
+TEST_F(MissionTab, WhatStoodThereAsTheGameWasClosedIsNotNewAtTheNextStart) {
+    for (const bool isFirst : {true, false}) {
+        Fingers::Tap("MissionTab");
+        Fingers::WaitFor("MissionRow");
+        Fingers::Wait(1);
+        EXPECT_EQ(Fingers::Shows("MissionRow/NewMark"), isFirst);
+        RestartGame();
+        Enter();
+    }
+}
+
 TEST_F(MissionTab, WhoWatchesAnEventsRoundEndHasTheMissionsOfTheNext) {
     RestartGame();
     Clock::SetUtcMilliseconds(servers->Menus.MissionEvents.at(0).ScheduleRecord()->EndAt - Minute / 2);
