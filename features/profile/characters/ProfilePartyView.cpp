@@ -123,6 +123,8 @@ Routine<> ProfilePartyView::AskQuietly(bool hasChanged) {
 
 void ProfilePartyView::UpdateView() {
     const auto* const party = _partyTarget && *_partyTarget ? &**_partyTarget : nullptr;
+    // Who joins a party answers all his invitations with it.
+    if (party) _invitedIds.erase(_targetId);
     const bool hasNone = _partyTarget && !party;
     _textPartyUnbelong->SetActive(hasNone);
     _textPartyName->Object().SetActive(!hasNone);

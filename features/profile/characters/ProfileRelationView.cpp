@@ -94,18 +94,27 @@ void ProfileRelationView::UpdateView() {
 
 Routine<> ProfileRelationView::OnClickDirectTalk() {
     const Busy busy;
+    // He may just have been unblocked.
+    co_await CommitBlock();
     const auto exists = co_await Ask(_directTalk->RequestDirectTalkCreate, _targetCharacterId);
     TalkState* const talks = exists ? TalkState::Find() : nullptr;
     if (talks) talks->PrepareTalkWith(_targetCharacterId);
     SimpleNotificationEvent::Post(!exists ? TalkNotBegun : *exists ? TalkExists : TalkBegun);
 }
 
+Routine<bool> ProfileRelationView::CommitBlock() {
+    const bool isNg = _wanted.IsNg;
+    if (isNg == _loaded.IsNg) co_return true;
+    if (!co_await Ask(_blocked->RequestNgCharacterSet, _targetCharacterId, isNg)) co_return false;
+    _loaded.IsNg = isNg;
+    *_blocks += isNg ? 1 : -1;
+    co_return true;
+}
+
 Routine<> ProfileRelationView::Commit() {
     const int64_t id = _targetCharacterId;
-    const bool isBlockSaved =
-        _wanted.IsNg == _loaded.IsNg || co_await Ask(_blocked->RequestNgCharacterSet, id, _wanted.IsNg);
-    if (isBlockSaved && (_wanted.IsFollow == _loaded.IsFollow ||
-                         co_await Ask(_following->RequestFollowSet, id, _wanted.IsFollow)))
+    if (co_await CommitBlock() && (_wanted.IsFollow == _loaded.IsFollow ||
+                                   co_await Ask(_following->RequestFollowSet, id, _wanted.IsFollow)))
         co_return;
     Log::Error(Format("Whether {0} is blocked or followed was not saved", id));
     Events::NotifyNotSaved();

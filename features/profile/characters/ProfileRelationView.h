@@ -10,7 +10,7 @@
 namespace Tovanel::UI {
 
 // In another character's profile: following, blocking and talking to it. The switches are only sent when the
-// profile closes.
+// profile closes; who is let go is so at once where he is talked to.
 class ProfileRelationView final : public UIBehaviour {
   public:
     // Drops what was switched for the character before.
@@ -36,6 +36,8 @@ class ProfileRelationView final : public UIBehaviour {
 
     void OnValueChangeFollow(bool value);
     void OnValueChangeNg(bool value);
+    // False where the servers have refused.
+    Routine<bool> CommitBlock();
     void UpdateView();
     Routine<> OnClickDirectTalk();
 

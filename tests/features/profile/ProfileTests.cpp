@@ -147,7 +147,7 @@ TOUR(Profiles, TheOwnOneLeadsToThoseWhomThePlayerFollows) {
     Fingers::Tap("FollowList/ミナ");
     Fingers::Tap("FollowButton");
     CloseByKey("CharacterProfile");
-    Fingers::WaitFor("まだだれもフォローしていません");
+    Fingers::WaitFor("だれもフォローしていません");
     NotePicture("own profile: nobody followed");
     CloseByKey("FollowList");
 }
@@ -201,6 +201,19 @@ TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     Fingers::Tap("ButtonNg");
     CloseByKey("NgCharacterList");
     EXPECT_THAT(Kept().Blocks, ElementsAre(Goro));
+}
+
+TEST_F(Profiles, WhoHasJustBeenUnblockedCanBeTalkedTo) {
+    OpenProfile(Goro);
+    Fingers::Tap("NgButton");
+    CloseByKey("CharacterProfile");
+    OpenProfile(Goro);
+    Fingers::Tap("NgButton");
+    WaitForNotice(130030021);
+    Fingers::Tap("TalkButton");
+    WaitForNotice(130050010);
+    CloseByKey("CharacterProfile");
+    EXPECT_THAT(Kept().Blocks, IsEmpty());
 }
 
 // What is not known yet is neither none nor no.
@@ -374,11 +387,14 @@ TEST_F(Profiles, NobodyIsAdvisedToDoWhatWouldNotHelp) {
 TEST_F(Profiles, WhoJoinsThePartyOrLeavesItDoesSoInHisOpenProfileToo) {
     World::Receiver<World::PartyCacheMediator> parties;
     parties.Register();
-    parties->RequestPartyCreate("夜の討伐隊", "", 1, {toma->Id}, {}, {}, {});
+    parties->RequestPartyCreate("夜の討伐隊", "", 1, {}, {}, {}, {});
     Fingers::WaitUntil([&] { return servers->Rooms.PartyOf(me); }, "the party");
     const int64_t party = servers->Rooms.PartyOf(me)->Id;
     OpenProfile(toma->Id);
     Fingers::WaitFor("CharacterProfile/パーティに入っていません");
+    Fingers::Tap("InviteButton");
+    Answer(130030010, "招待する");
+    WaitForNotice(130010299);
     toma->PartyGroup.SendPartyGroupInvitationAcceptRequest(party);
     Fingers::WaitFor("CharacterProfile/夜の討伐隊", 2);
 
@@ -391,6 +407,7 @@ TEST_F(Profiles, WhoJoinsThePartyOrLeavesItDoesSoInHisOpenProfileToo) {
     servers->Forget();
     Fingers::Tap(Fingers::PlaceOf("InviteButton"));
     Fingers::WaitFor("CharacterProfile/パーティに入っていません", 2);
+    EXPECT_TRUE(IsUsable("InviteButton")) << "he may come back";
 }
 
 // Nothing is told of who is in no party with the player.
