@@ -3,6 +3,7 @@
 #include "platform/ui/controls/Toggle.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/framework/windows/SaveBeforeQuitting.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/menus/PlayerNotificationSettingMediator.h"
 
@@ -64,7 +65,11 @@ class CommunicationNoticeEditStationaryState final : public ModalWindowViewBase,
                                                      public ICloseTriggerReceiver {
   public:
     bool IsInitialized() const override { return _isInitialized; }
-    void OnStart() override { _running.Start(*this, Setup()); }
+    void OnStart() override {
+        _quitting = SaveBeforeQuitting(*this, Bind<&CommunicationNoticeEditMainState::CloseRoutine>(&Main()));
+        _running.Start(*this, Setup());
+    }
+    void OnEnd() override { _quitting.End(); }
     void OnCloseTriggered() override {
         if (!_running.Running()) _running.Start(*this, Close());
     }
@@ -88,6 +93,7 @@ class CommunicationNoticeEditStationaryState final : public ModalWindowViewBase,
     }
 
     RoutineSlot _running;
+    Subscription _quitting;
     bool _isInitialized = false;
 };
 

@@ -9,12 +9,23 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/CardModelBuilder.h"
+#include "ui/framework/windows/SaveBeforeQuitting.h"
 
 namespace Tovanel::UI {
 
 COMPONENT(AvatarChangeViewController);
 
 constexpr int32_t OutfitNotSavedNotice = 40030000;
+
+void AvatarChangeViewController::OnStart() {
+    _quitting = SaveBeforeQuitting(*this, Bind<&AvatarChangeViewController::SaveIfChanged>(this));
+    Start(Load());
+}
+
+void AvatarChangeViewController::OnEnd() {
+    _quitting.End();
+    _bag.Unregister();
+}
 
 Routine<> AvatarChangeViewController::Load() {
     _bag.Register();
@@ -82,6 +93,10 @@ void AvatarChangeViewController::TransitionToExit(bool toMainMenu) {
     // Its card would go on promising what has been done.
     _changeNote->SetActive(false);
     Start(CloseAfter(Save(), toMainMenu ? MainMenuExit : ""));
+}
+
+Routine<> AvatarChangeViewController::SaveIfChanged() {
+    if (IsInitialized() && IsChanged()) co_await Save();
 }
 
 Routine<bool> AvatarChangeViewController::Save() {

@@ -27,8 +27,8 @@ class AvatarChangeViewController final : public ContentBase {
     void OnClickBackButton() override { TransitionToExit(false); }
     void OnClickMainMenuButton() override { TransitionToExit(true); }
 
-    void OnStart() override { Start(Load()); }
-    void OnEnd() override { _bag.Unregister(); }
+    void OnStart() override;
+    void OnEnd() override;
 
     FIELDS_AFTER(ContentBase, _changeNote);
 
@@ -40,6 +40,7 @@ class AvatarChangeViewController final : public ContentBase {
                                       const std::vector<Types::Armor>& armors,
                                       const std::vector<Types::Accessory>& accessories);
     void TransitionToExit(bool toMainMenu);
+    Routine<> SaveIfChanged();
     Routine<bool> Save();
     Routine<bool> RequestAvatarUpdate();
 
@@ -49,6 +50,7 @@ class AvatarChangeViewController final : public ContentBase {
     std::shared_ptr<AvatarChangeEditModel> _editModel;
     // Armor and accessories in the order of their bags, then hair and colours.
     AvatarChangeCards _cardModels;
+    Subscription _quitting;
     bool _isLeaving = false;
 };
 

@@ -5,6 +5,7 @@
 #include "data/events/DialogEvents.h"
 #include "features/equipment/deck/WeaponDeckState.h"
 #include "ui/cards/sorting/ItemUpdateLog.h"
+#include "ui/framework/windows/SaveBeforeQuitting.h"
 
 namespace Tovanel::UI {
 
@@ -48,7 +49,13 @@ void WeaponDeckEditController::OnStart() {
     Register(_jobs, _bag);
     _jobs.Hear(&World::WeaponDeckEditWindowMediator::NotifyPlayerCurrentJobChanged,
                Bind<&WeaponDeckEditController::OnReceivePlayerCurrentJobChangedNotify>(this));
+    _quitting = SaveBeforeQuitting(*this, Bind<&WeaponDeckEditController::SaveIfWhole>(this));
     Start(Initialize());
+}
+
+void WeaponDeckEditController::OnEnd() {
+    _quitting.End();
+    Unregister(_jobs, _bag);
 }
 
 Routine<> WeaponDeckEditController::Initialize() {
@@ -147,7 +154,7 @@ Routine<bool> WeaponDeckEditController::RequestUpdateWeaponDeck() {
 }
 
 Routine<> WeaponDeckEditController::SaveIfWhole() {
-    if (EditDeckModel().IsDirty() && EditDeckModel().Validate()) co_await SaveOrTell();
+    if (_editor && EditDeckModel().IsDirty() && EditDeckModel().Validate()) co_await SaveOrTell();
 }
 
 void WeaponDeckEditController::TransitionToExit(const std::string& transitionTo) {

@@ -41,7 +41,7 @@ class WeaponDeckEditController final : public ContentBase {
     Routine<std::optional<World::RecommendDeckError>> RequestRecommendDeck(bool isChangeMainWeapon);
     // Whether the deck is saved now, or had no need to be. The player hears why not.
     Routine<bool> RequestUpdateWeaponDeck();
-    // Before another job's deck may take its place. One with an empty slot is let go.
+    // Before another job's deck may take its place, or the game ends. One with an empty slot is let go.
     Routine<> SaveIfWhole();
     // Null, on the way to the error scene, where it can't be had. Nothing uses it yet.
     Routine<std::shared_ptr<World::JobInfo>> RequestCurrentJobInfo();
@@ -50,7 +50,7 @@ class WeaponDeckEditController final : public ContentBase {
     void TransitionToExit(const std::string& transitionTo);
 
     void OnStart() override;
-    void OnEnd() override { Unregister(_jobs, _bag); }
+    void OnEnd() override;
     void OnClickBackButton() override;
     void OnClickMainMenuButton() override;
 
@@ -76,6 +76,7 @@ class WeaponDeckEditController final : public ContentBase {
     // The job has changed while the screen was still fetching.
     std::shared_ptr<World::JobInfo> _newerJob;
     RoutineSlot _exit;
+    Subscription _quitting;
     bool _isInitialized = false, _hasFailed = false;
 };
 

@@ -8,6 +8,7 @@
 #include "features/menus/contents/ContentBase.h"
 #include "ui/cards/CardModelBuilder.h"
 #include "ui/cards/ItemOrders.h"
+#include "ui/framework/windows/SaveBeforeQuitting.h"
 #include "world/ecs/components/WeaponInfo.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/equipment/JobWindowMediator.h"
@@ -76,8 +77,14 @@ class JobWindowBehaviour final : public ContentBase {
         _bannerController->NextJob += Bind<&Self::Next>(this);
         _bannerController->PreviousJob += Bind<&Self::Previous>(this);
     }
-    void OnStart() override { Start(Initialize()); }
-    void OnEnd() override { _jobs.Unregister(); }
+    void OnStart() override {
+        _quitting = SaveBeforeQuitting(*this, Bind<&Self::SaveChoice>(this));
+        Start(Initialize());
+    }
+    void OnEnd() override {
+        _quitting.End();
+        _jobs.Unregister();
+    }
 
     FIELDS_AFTER(ContentBase, _detailController, _overviewController, _bannerController, _reelController,
                  _baseState, _jobRewardButton, _avatarPassiveButton, _currentNote, _changeNote);
@@ -155,6 +162,10 @@ class JobWindowBehaviour final : public ContentBase {
         _changeNote->SetActive(ChangesOnLeaving());
     }
 
+    Routine<> SaveChoice() {
+        if (ChangesOnLeaving()) co_await RequestJobChange(_jobs, CurrentJobModel().Id);
+    }
+
     Routine<> Leave(std::string exitParam) {
         if (std::exchange(_isLeaving, true)) co_return;
         if (!ChangesOnLeaving()) co_return CloseWindow(exitParam);
@@ -187,6 +198,7 @@ class JobWindowBehaviour final : public ContentBase {
     std::vector<JobModel> _jobModels;
     size_t _focusedIndex = 0;
     int32_t _jobIdWhenOpened = 0;
+    Subscription _quitting;
     bool _isInitialized = false, _hasChosen = false, _isLeaving = false;
 };
 

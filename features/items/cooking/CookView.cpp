@@ -5,6 +5,7 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
+#include "ui/framework/windows/SaveBeforeQuitting.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/food/FoodOperationMediator.h"
 #include "world/mediators/menus/ContentsUIMediator.h"
@@ -28,9 +29,11 @@ class CookView final : public PagedContent {
         _menus.Hear(&World::ContentsUIMediator::NotifyCloseMenuWindow,
                     Bind<&CookView::OnReceiveCloseMenuWindow>(this));
         Foundation::EventBus::Subscribe<WindowCloseEvent>(Bind<&CookView::OnCloseWindowEvent>(this));
+        _quitting = SaveBeforeQuitting(*this, Bind<&CookView::SaveNow>(this));
     }
 
     void OnEnd() override {
+        _quitting.End();
         _menus.Unregister();
         Foundation::EventBus::Unsubscribe<WindowCloseEvent>(Bind<&CookView::OnCloseWindowEvent>(this));
     }
@@ -56,6 +59,8 @@ class CookView final : public PagedContent {
         co_return answer && *answer;
     }
 
+    Routine<> SaveNow() { co_await SaveFoodDeck(); }
+
     void OnReceiveCloseMenuWindow() {
         _closeReserve = true;
         Start(CloseLater());
@@ -74,6 +79,7 @@ class CookView final : public PagedContent {
     }
 
     World::Receiver<World::ContentsUIMediator> _menus;
+    Subscription _quitting;
     bool _closeReserve = false;
 };
 

@@ -11,6 +11,7 @@
 #include "ui/cards/UiCommonText.h"
 #include "ui/framework/windows/CharacterIdTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/framework/windows/SaveBeforeQuitting.h"
 #include "ui/widgets/input/UISearchId.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/equipment/AvatarDataConverter.h"
@@ -39,11 +40,13 @@ class CharacterProfileView final : public ModalWindowViewBase,
         _profiles.Register();
         _teleport = App::SystemEvents::Get().OnTeleportCompleted.Add(
             WhileAlive(*this, [this] { _awaitsTeleport = false; }));
+        _quitting = SaveBeforeQuitting(*this, Bind<&ProfileRelationView::Commit>(_relation.Get()));
     }
 
     void OnEnd() override {
         _profiles.Unregister();
         _teleport.End();
+        _quitting.End();
     }
 
     bool IsInitialized() const override { return _isInitialized; }
@@ -183,7 +186,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Door _questConditionWindow;
 
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
-    Subscription _teleport;
+    Subscription _teleport, _quitting;
     Whereabouts _target;
     std::optional<World::CharacterAvatarInformation> _look;  // of the figure
     bool _isInitialized = false, _isRead = false, _awaitsTeleport = false;

@@ -8,6 +8,7 @@
 #include "platform/ui/controls/VirtualList.h"
 #include "ui/cards/OwnedAmount.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
+#include "ui/framework/windows/SaveBeforeQuitting.h"
 #include "ui/widgets/UITextReference.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
@@ -35,9 +36,13 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
   public:
     void OnStart() override {
         World::Register(_blocked, _profiles);
+        _quitting = SaveBeforeQuitting(*this, Bind<&Self::Save>(this));
         Start(Open());
     }
-    void OnEnd() override { World::Unregister(_blocked, _profiles); }
+    void OnEnd() override {
+        _quitting.End();
+        World::Unregister(_blocked, _profiles);
+    }
     bool IsInitialized() const override { return _listView->IsInitialized(); }
 
     void OnCloseTriggered() override {
@@ -95,14 +100,16 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
         _countText->Format(_isLoaded ? OwnedAmount(count) : OwnedAmount(), World::MostBlocked);
     }
 
+    Routine<> Save() {
+        if (_unblocked.empty()) co_return;
+        const Busy busy;
+        if (co_await Ask(_blocked->RequestNgCharacterDelete, _unblocked)) co_return;
+        Log::Error("The characters that were to be unblocked are still blocked");
+        Events::NotifyNotSaved();
+    }
+
     Routine<> Close() {
-        if (!_unblocked.empty()) {
-            const Busy busy;
-            if (!co_await Ask(_blocked->RequestNgCharacterDelete, _unblocked)) {
-                Log::Error("The characters that were to be unblocked are still blocked");
-                Events::NotifyNotSaved();
-            }
-        }
+        co_await Save();
         CloseWindow();
     }
 
@@ -116,6 +123,7 @@ class NgCharacterListStationaryState final : public ModalWindowViewBase, public 
     std::vector<int64_t> _unblocked;
     bool _isLoaded = false;
     RoutineSlot _closing;
+    Subscription _quitting;
 };
 COMPONENT(NgCharacterListStationaryState);
 

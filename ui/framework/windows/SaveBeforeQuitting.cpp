@@ -1,0 +1,31 @@
+#include "ui/framework/windows/SaveBeforeQuitting.h"
+
+#include "platform/core/Waits.h"
+#include "platform/frame/Loop.h"
+#include "platform/system/System.h"
+
+namespace Tovanel::UI {
+
+namespace {
+
+constexpr double LongestSaving = 3;  // real seconds
+
+Routine<> QuitAfter(RoutineHandle saving) {
+    const double latest = Clock::RealTime() + LongestSaving;
+    co_await Until([=] { return saving.Ready() || Clock::RealTime() >= latest; });
+    Loop::Quit();
+}
+
+}
+
+Subscription SaveBeforeQuitting(Component& window, Delegate<Routine<>()> save) {
+    return System::OnQuitWish.Add([&window, save, saving = RoutineHandle()](System::QuitWish& wish) mutable {
+        if (saving.Running()) return;
+        saving = window.Start(save());
+        if (!saving.Running()) return;
+        wish.Refused = true;
+        Tasks::Start(QuitAfter(saving));
+    });
+}
+
+}
