@@ -199,7 +199,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Tap("CloseButton");
     See("街に残る");
     Tap("NextButton");
-    See("オルガが、駆け出しの冒険者に支給品を用意している。");
+    See("オルガが、駆け出しの冒険者に支給品を用意してくれた。");
     NotePicture("the chapter's chest");
     Tap("StartButton");
     HurryUntil(RevealLeadsTo("クエストの報酬"), "the chest");
