@@ -21,7 +21,8 @@ class GroupEngine : public Engine {
     void RegisterMediators() override {
         _server.NotifyGroupInvite += Bind<&GroupEngine::OnReceiveGroupInviteNotify>(this);
 
-        _cache.RequestGroupGet = Bind<&GroupEngine::OnReceiveGroupGetRequest>(this);
+        _cache.RequestGroupGet = Bind<&GroupEngine::OnReceiveGroupGetRequest<false>>(this);
+        _cache.RequestGroupGetQuietly = Bind<&GroupEngine::OnReceiveGroupGetRequest<true>>(this);
         _cache.RequestGroupList = Bind<&GroupEngine::OnReceiveGroupListRequest>(this);
         _cache.RequestGroupCreate = Bind<&GroupEngine::OnReceiveGroupCreateRequest>(this);
         _cache.RequestGroupUpdate = Bind<&GroupEngine::OnReceiveGroupUpdateRequest>(this);
@@ -55,6 +56,7 @@ class GroupEngine : public Engine {
         With(_cacheReceiveInvitation, _server.RequestGroupInvitationList, failed, then);
     }
 
+    template <bool IsQuiet>
     void OnReceiveGroupGetRequest(int64_t groupId, GroupGetResponse success, FailedResponse failed) {
         WithGroups(AsUnprepared(failed), [=, this] {
             const auto told = Later([=, this, asked = _cacheActive.Ask()](const std::optional<Group>& group,
@@ -67,9 +69,11 @@ class GroupEngine : public Engine {
                     if (const auto gone = _cacheActive.Sub(groupId)) Tell(_cache.NotifyGroupLeave, *gone);
                     DropInvitation(groupId);
                 }
-                success(group, characterIds);
+                // The player may have changed his own since it was asked for.
+                const auto own = _cacheActive.Find(groupId);
+                success(own ? own : group, characterIds);
             });
-            _server.RequestGroupGet(groupId, told, failed);
+            (IsQuiet ? _server.RequestGroupGetQuietly : _server.RequestGroupGet)(groupId, told, failed);
         });
     }
 

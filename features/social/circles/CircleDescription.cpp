@@ -50,12 +50,13 @@ Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds
                    Bind<&CircleDescription::OnReceiveTalkNotify>(this));
     }
     co_await ShowMembers(std::move(memberIds));
-    _following.Start(*this, FollowMembers());
+    _following.Start(*this, Follow());
 }
 
 void CircleDescription::Renew(const Circle& circle) {
     _sheet->SetName(circle.Name);
     _sheet->RenewComment(circle.Comment);
+    _sheet->SetIcon(circle.IconId);
 }
 
 Routine<> CircleDescription::ShowMembers(std::vector<int64_t> ids) {
@@ -93,13 +94,14 @@ Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet)
     _characterListController->SetData(_listModel);
 }
 
-// They play on, and nobody tells of it.
-Routine<> CircleDescription::FollowMembers() {
+// The members play on, and nobody tells of it.
+Routine<> CircleDescription::Follow() {
     constexpr double renewalSeconds = 3;
     World::Receiver<World::CharacterProfileCacheMediator> cache;
     cache.Register();
     while (true) {
         co_await Seconds(renewalSeconds);
+        co_await RenewUntold();
         const std::vector<int64_t> ids = GroupUtility::IdsOf(_listModel);
         const auto profiles = co_await Ask(cache->RequestSimpleProfileQuietly, ids);
         // Nothing halts the list.
@@ -131,9 +133,10 @@ void CircleDescription::CloseWith(int32_t notificationId) {
     CloseWindow();
 }
 
-// The window of icons always answers, and with the default for an icon that this client does not know.
+// The window of icons always answers, and with the default for an icon that this client does not know. Who
+// has only looked leaves the one that another member has chosen meanwhile.
 void CircleDescription::SetGroupIconId(int32_t src) {
-    if (src != GroupUtility::NormalizeGroupIconId(_sheet->Icon())) Start(UpdateRoutine({}, src));
+    if (src != GroupUtility::NormalizeGroupIconId(_offeredIcon)) Start(UpdateRoutine({}, src));
 }
 
 Routine<> CircleDescription::OnGroupCommentChanged(std::string text) {

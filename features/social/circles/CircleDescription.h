@@ -9,15 +9,14 @@
 
 namespace Tovanel::UI {
 
-// Shows a party or a group as the servers have it when the window opens, with the buttons that fit how the
-// player stands to it. Members see who comes and goes meanwhile, and so does whoever looks at a party. All
-// see what becomes of those who are listed.
+// Shows a party or a group, with the buttons that fit how the player stands to it, and what becomes of it and
+// of those who are listed while the window is open.
 class CircleDescription : public CharacterListWindow,
                           public IGroupIconIdGet,
                           public IGroupIconIdSet,
                           public IInviteOrderGet {
   public:
-    int32_t GetGroupIconId() final { return _sheet->Icon(); }
+    int32_t GetGroupIconId() final { return _offeredIcon = _sheet->Icon(); }
     void SetGroupIconId(int32_t src) final;
     InviteOrder GetInviteOrder() final { return {_id, _sheet->Name(), _listModel, {}}; }
 
@@ -40,6 +39,8 @@ class CircleDescription : public CharacterListWindow,
     Routine<> Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation);
     // After another member has changed it.
     void Renew(const Circle& circle);
+    // Asks quietly for what this player is not told of.
+    virtual Routine<> RenewUntold() = 0;
     // Quietly: whose profiles don't come are asked for next time.
     Routine<> RenewMembers(std::vector<int64_t> ids);
     void CloseWith(int32_t notificationId);
@@ -65,7 +66,7 @@ class CircleDescription : public CharacterListWindow,
     void ApplyRelation(Relation relation);
     Routine<> ShowMembers(std::vector<int64_t> ids);
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
-    Routine<> FollowMembers();
+    Routine<> Follow();
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);
     Routine<> AskForMembers();
     Routine<> OnGroupCommentChanged(std::string text);
@@ -84,6 +85,8 @@ class CircleDescription : public CharacterListWindow,
     Ref<UIButton> _addButton, _leaveButton, _acceptButton, _rejectButton;
 
     int64_t _id = -1;
+    // To choose another in its place.
+    int32_t _offeredIcon = 0;
     // Without names until their profiles have come.
     CharacterList _listModel;
     World::Receiver<World::TalkAgencyMediator> _talk;

@@ -37,8 +37,6 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     FIELDS_AFTER(CircleDescription, _openToAll);
 
   private:
-    static constexpr double RenewalSeconds = 3;
-
     static Circle CircleOf(const PartyGroup& party) {
         return {party.Id, party.Name, party.Comment, PartyGroupExt::MasterPartyIconId()};
     }
@@ -56,7 +54,6 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         co_await Setup(CircleOf(_party), detail.Value<1>(), _order.RelationValue);
         busy.Hide();
         _isInitialized = true;
-        if (!_order.Belong()) Start(Follow());
         if (!IsInvited() || !IsFull()) co_return;
         co_await ScreenStands();
         co_await Events::DialogEvent::ShowAsync(
@@ -64,22 +61,20 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         CloseWindow();
     }
 
-    // Who isn't in it is not told what becomes of it.
-    Routine<> Follow() {
-        while (true) {
-            co_await Seconds(RenewalSeconds);
-            auto detail = co_await Ask(_parties->RequestPartyDetailQuietly, _party.Id);
-            if (!detail) continue;
-            if (const auto& party = detail.Value<0>()) {
-                _party = *party;
-                Renew(CircleOf(_party));
-            } else {
-                // It stands empty: closed under his finger, it would leave the tap to what lies below.
-                _party.RecruitmentState = PartyGroupRecruitmentState::None;
-            }
-            ShowWhetherOpen();
-            co_await RenewMembers(detail.Value<1>());
+    // Its members are told all.
+    Routine<> RenewUntold() override {
+        if (_order.Belong()) co_return;
+        auto detail = co_await Ask(_parties->RequestPartyDetailQuietly, _party.Id);
+        if (!detail) co_return;
+        if (const auto& party = detail.Value<0>()) {
+            _party = *party;
+            Renew(CircleOf(_party));
+        } else {
+            // It stands empty: closed under his finger, it would leave the tap to what lies below.
+            _party.RecruitmentState = PartyGroupRecruitmentState::None;
         }
+        ShowWhetherOpen();
+        co_await RenewMembers(detail.Value<1>());
     }
 
     bool IsFull() const { return _party.NumberOfMembers >= _party.MaximumNumberOfMembers; }
@@ -156,6 +151,13 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
         co_await Setup(CircleOf(_group), detail.Value<1>(),
                        order.Belong ? Relation::Belong : Relation::ReceivedInvitation);
         _isInitialized = true;
+    }
+
+    Routine<> RenewUntold() override {
+        auto detail = co_await Ask(_groups->RequestGroupGetQuietly, _group.Id);
+        if (!detail) co_return;
+        if (const auto& group = detail.Value<0>()) Renew(CircleOf(_group = *group));
+        co_await RenewMembers(detail.Value<1>());
     }
 
     Routine<std::optional<Circle>> AskUpdate(std::optional<std::string> comment,

@@ -1,6 +1,8 @@
 #include "features/social/DescriptionOrders.h"
+#include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/Circles.h"
 #include "features/social/circles/InvitationRules.h"
+#include "platform/scene/Search.h"
 #include "platform/window/Input.h"
 #include "server/content/Menus.h"
 #include "server/people/Rooms.h"
@@ -236,6 +238,31 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     Tap("AcceptButton");
     WaitFor("届いている招待はありません");
     EXPECT_EQ(servers->Rooms.Of(ChatCategory::Group, me).at(0)->Members, (Ids{toma->Id, me}));
+}
+
+// Nobody is told of it.
+TEST_F(Circles, WhatAMemberMakesOfHisGroupShowsInItsOpenWindow) {
+    toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
+    const int64_t groupId = servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id;
+    const auto change = [&](const char* comment, int64_t iconId) {
+        toma->Group.SendGroupUpdateRequest(groupId, {}, comment, iconId);
+        WaitFor(Format("GroupDescription/{0}", comment), 4);
+        EXPECT_EQ(Need(Find<CircleSheet>()).Icon(), iconId);
+    };
+    for (const bool belongs : {false, true}) {
+        ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{groupId, belongs});
+        WaitFor("GroupDescription/トーマ");
+        change(belongs ? "山で集合" : "海で集合", belongs ? 3 : 4);
+        if (!belongs) Tap("AcceptButton");
+        if (!belongs) WaitUntilGone("GroupDescription");
+    }
+    // Who only looks at the icons doesn't bring the former one back.
+    Tap("IconButton");
+    WaitFor("GroupIcon/CancelButton");
+    change("川で集合", 5);
+    Tap("GroupIcon/CancelButton");
+    Wait(2);
+    EXPECT_EQ(Need(servers->Rooms.Find(ChatCategory::Group, groupId)).IconId, 5);
 }
 
 TEST_F(Circles, AWarpToSomebodyInTheListLeavesOnlyTheWindowInWhichSomethingIsWritten) {

@@ -21,9 +21,10 @@ using GroupUpdateResponse = Delegate<void(const Types::Group&)>;
 using GroupInviteResponse = Delegate<void(const std::vector<int64_t>& failedCharacterIds)>;
 using GroupInvitationListResponse = Delegate<void(const std::vector<Types::Group>& invitations)>;
 
-// What the group engine's two sides have in common. An invitation is the group that invites.
+// What the group engine's two sides have in common. An invitation is the group that invites. What nobody
+// waits for is asked quietly: only its asker hears of a failure.
 struct GroupRequests {
-    Query<void(int64_t groupId, GroupGetResponse, FailedResponse)> RequestGroupGet;
+    Query<void(int64_t groupId, GroupGetResponse, FailedResponse)> RequestGroupGet, RequestGroupGetQuietly;
     Request<void(const std::string& name, const std::string& comment, int64_t groupIconId,
                  const std::vector<int64_t>& characterIds, GroupCreateResponse,
                  Failed<Types::GroupCreateResultCode>)>

@@ -17,8 +17,11 @@ auto& Groups() { return GameServer::Instance().GroupProtocol(); }
 using Ids = std::vector<int64_t>;
 using Words = std::optional<std::string>;
 
+template <bool IsQuiet>
 void OnReceiveGroupGetRequest(int64_t groupId, GroupGetResponse success, FailedResponse failed) {
-    GroupGetRequest({groupId}).Send([=](const Network::GroupGetResponse& response) {
+    GroupGetRequest request({groupId});
+    request.IsQuiet = IsQuiet;
+    request.Send([=](const Network::GroupGetResponse& response) {
         if (Succeeded(response, failed))
             success(IfAny(response.Data->Group), OrEmpty(response.Data->CharacterIds));
     });
@@ -98,7 +101,8 @@ void OnReceiveGroupInvitationListRequest(int64_t characterId, GroupInvitationLis
 
 struct GroupProvider : Provider {
     explicit GroupProvider(GroupMediator& mediator) {
-        mediator.RequestGroupGet = OnReceiveGroupGetRequest;
+        mediator.RequestGroupGet = OnReceiveGroupGetRequest<false>;
+        mediator.RequestGroupGetQuietly = OnReceiveGroupGetRequest<true>;
         mediator.RequestGroupList = OnReceiveGroupListRequest;
         mediator.RequestGroupTalkList = OnReceiveGroupTalkListRequest;
         mediator.RequestGroupCreate = OnReceiveGroupCreateRequest;
