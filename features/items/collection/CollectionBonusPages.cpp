@@ -24,7 +24,10 @@ template <class Page, class Bag>
 class CollectionBonusListViewBase : public Page {
   public:
     void OnStart() final {
-        if (_isStoredData) return Show();
+        if (_isStoredData) {
+            Renew();
+            return Show();
+        }
         // A bag that is at hand would only make the overlay flash.
         if (this->Start(LoadAndShow()).Running()) _busy.emplace();
     }
@@ -38,6 +41,8 @@ class CollectionBonusListViewBase : public Page {
 
     // False where the bag can't be had, which the player has read then.
     virtual Routine<bool> Load() = 0;
+    // Back from a description.
+    virtual void Renew() {}
 
     World::Receiver<Bag> _bag;
 
@@ -92,6 +97,10 @@ class CollectionBonusWeaponListView final
         const auto bag = co_await World::Loaded(Ask(_bag->RequestPlayerWeaponBag));
         if (bag) _allModels = CollectionLists::OfWeapons(Now(CollectionLists::Weapons), *bag);
         co_return bool(bag);
+    }
+    // Else it would not stand where its level belongs.
+    void Renew() override {
+        for (const auto& weapon : _allModels) CollectionLists::FollowGrowth(*weapon);
     }
 };
 

@@ -36,6 +36,17 @@ const auto& RowOf(const WeaponCardModel& card) { return card.WeaponStatus; }
 const auto& RowOf(const ArmorCardModel& card) { return card.ArmorStatus; }
 const auto& RowOf(const AccessoryRowModel& card) { return card.AccessoryStatus; }
 
+// What is not owned has the figures of its first level.
+void SetLevel(Card& entry, const auto& row, int64_t level) {
+    const Data::MasterDataTable& master = Data::Master();
+    const auto shown = int32_t(std::max<int64_t>(level, 1));
+    entry.Level = level;
+    entry.CollectionBonusParameter =
+        &master.CollectionBonusParameterTable->FindOrDefault(row.CollectionBonusParameterType, shown);
+    entry.AdditionalParameter =
+        &master.AdditionalParameterLimitTable->FindOrDefault(row.AdditionalParameterLimitType, shown);
+}
+
 // Fills in what all kinds have; complete(entry, its card, the player's own or none) does the rest.
 template <class Model, class Cards, class Owned, class Complete>
 Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector<Owned>& bag,
@@ -47,7 +58,6 @@ Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector
     std::unordered_map<int64_t, std::optional<Owned>> byMasterId;
     for (const Owned& item : bag) byMasterId[PossessionOf(item).MasterId] = item;
 
-    const Data::MasterDataTable& master = Data::Master();
     Listed<Model> entries;
     for (const auto& card : cards) {
         const auto& row = RowOf(*card);
@@ -59,15 +69,8 @@ Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector
         entry.Jobs = *card;
         entry.IsUpdate = updates[row.ID];
         entry.IsContained = owned.has_value();
-        if (owned) {
-            entry.Level = PossessionOf(*owned).Level;
-            entry.ObtainedAt = PossessionOf(*owned).ObtainedAt;
-        }
-        const int32_t level = owned ? int32_t(entry.Level) : 1;
-        entry.CollectionBonusParameter =
-            &master.CollectionBonusParameterTable->FindOrDefault(row.CollectionBonusParameterType, level);
-        entry.AdditionalParameter =
-            &master.AdditionalParameterLimitTable->FindOrDefault(row.AdditionalParameterLimitType, level);
+        if (owned) entry.ObtainedAt = PossessionOf(*owned).ObtainedAt;
+        SetLevel(entry, row, owned ? PossessionOf(*owned).Level : 0);
         complete(entry, card, owned);
     }
     return entries;
@@ -111,6 +114,12 @@ Listed<WeaponCard> OfWeapons(const Listing& listing, const std::vector<Weapon>& 
         entry.MainParameter = weapon ? weapon->CurrentWeaponParameter() : card->GetWeaponParameter(1);
     };
     return List<WeaponCard>(listing, Builder().GetAllWeaponCardModel(), bag, complete);
+}
+
+void FollowGrowth(WeaponCard& entry) {
+    if (!entry.WeaponInfo) return;
+    SetLevel(entry, entry.WeaponModelData->WeaponStatus, entry.WeaponInfo->Level());
+    entry.MainParameter = entry.WeaponInfo->CurrentWeaponParameter();
 }
 
 Listed<Card> OfArmors(const Listing& listing, const std::vector<Types::Armor>& bag, Types::Race race) {

@@ -52,6 +52,8 @@ inline constexpr const char* LogKeys[] = {"ItemLog.Collection.Weapon",     "Item
 
 Listed<CollectionBonusWeaponCardModel> OfWeapons(const Listing& listing,
                                                  const std::vector<std::shared_ptr<World::WeaponInfo>>& bag);
+// It may have been built up since the list was made.
+void FollowGrowth(CollectionBonusWeaponCardModel& entry);
 Listed<CollectionBonusCardModel> OfArmors(const Listing& listing, const std::vector<Types::Armor>& bag,
                                           Types::Race race);
 Listed<CollectionBonusCardModel> OfAccessories(const Listing& listing,

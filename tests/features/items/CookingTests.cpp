@@ -354,13 +354,20 @@ TOUR(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     const std::string before = levels();
     EXPECT_TRUE(Shows(before));
     servers->Stage.Give(Player(), ItemCategory::ExperienceMaterial, 1, 2);
-    Tap("WeaponItem");
+    Tap("SortButton");
+    Tap("レベル");
+    Tap("ApplyButton");
+    WaitUntilGone("SortEdit");
+    Tap("WeaponItem", 1);
     Tap("WeaponDescription/BuildupButton");
     Tap("PlusButton");
     Tap("WeaponBuildup/BuildupButton");
     WaitUntil([&] { return levels() != before; }, "the next level");
     See(levels().c_str());
     Close("WeaponBuildup");
+    Close("WeaponDescription");
+    Tap("WeaponItem");
+    See("木の盾");
     Close("WeaponDescription");
 
     servers->Stage.Give(Player(), ItemCategory::FoodMaterial,
