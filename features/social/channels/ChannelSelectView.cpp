@@ -6,7 +6,9 @@
 #include "network/tcp/FieldFamilies.h"
 #include "network/tcp/ServerConnection.h"
 #include "platform/core/Log.h"
+#include "platform/core/Waits.h"
 #include "platform/ui/controls/Toggle.h"
+#include "platform/ui/touch/Pointers.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/FaceIconView.h"
 #include "ui/widgets/UITextReference.h"
@@ -99,8 +101,8 @@ class ChannelSelectFilterView final : public Component {
     Ref<Toggle> _followToggle, _recommendsToggle, _crowdedToggle, _vacantToggle;
 };
 
-// Lists the other channels of the field, and asks the server to move the player into one. It closes with
-// "GoExit" when that is done, or when there is no list.
+// Lists the other channels of the field as they are by now, and asks the server to move the player into one.
+// It closes with "GoExit" when that is done, or when there is no list.
 class ChannelSelectView final : public ModalWindowViewBase, public ICloseTriggerReceiver {
   public:
     bool IsInitialized() const override { return _isInitialized; }
@@ -124,47 +126,73 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
                  AS(_controllerChannelList, "channelList"), AS(_goZeroContentsText, "zeroContents"));
 
   private:
+    using Channels = Network::ChannelSelectionList::ResponseData;
+
     Routine<> Open() {
         const Busy busy;
-        _isInitialized =
-            co_await Setup(AccountAgent::CurrentMasterFieldId(), AccountAgent::CurrentMasterAreaId());
-        if (_isInitialized) co_return;
-        Events::NotifyNotLoaded();
-        CloseWindow("GoExit");
-    }
-
-    Routine<bool> Setup(int32_t masterFieldId, int32_t masterAreaId) {
-        _masterAreaId = masterAreaId;
-        Reply<const Network::ChannelSelectionListResponse&> reply;
-        Network::ChannelSelectionListRequest({AccountAgent::CurrentCharacterId(), masterFieldId})
-            .Send(reply.Callback());
-        const auto response = co_await std::move(reply).Within(World::AnswerSeconds);
-        if (!response) co_return false;
-        if (const auto result = World::ResultOf(*response); result != Network::ResponseResult::Succeed) {
-            Log::Error(Format("ChannelListRequest failed : {0}", result));
-            co_return false;
+        _masterAreaId = AccountAgent::CurrentMasterAreaId();
+        auto channels = co_await AskForChannels(/*isQuiet*/ false);
+        if (!channels) {
+            Events::NotifyNotLoaded();
+            co_return CloseWindow("GoExit");
         }
-        _list = *response->Data;
-        Start(ShowFaces());
-        _sameField->SetActive(_list.OwnChannel && masterFieldId == AccountAgent::CurrentMasterFieldId());
+        _list = std::move(*channels);
+        _sameField->SetActive(bool(_list.OwnChannel));
         _title->SetText(UiText::Format(UiTextType::UiCommunicationText,
                                        _quest->TryGetAcceptedQuestMasterId() ? TitleInQuestText : TitleText));
-        co_return true;
+        Start(ShowFaces());
+        _isInitialized = true;
+    }
+
+    Routine<std::optional<Channels>> AskForChannels(bool isQuiet) {
+        Network::ChannelSelectionListRequest request(
+            {AccountAgent::CurrentCharacterId(), AccountAgent::CurrentMasterFieldId()});
+        request.IsQuiet = isQuiet;
+        Reply<const Network::ChannelSelectionListResponse&> reply;
+        request.Send(reply.Callback());
+        const auto response = co_await std::move(reply).Within(World::AnswerSeconds);
+        if (!response) co_return std::nullopt;
+        if (const auto result = World::ResultOf(*response); result != Network::ResponseResult::Succeed) {
+            Log::Error(Format("ChannelListRequest failed : {0}", result));
+            co_return std::nullopt;
+        }
+        co_return *response->Data;
+    }
+
+    static std::vector<int64_t> CharactersIn(const Channels& list) {
+        std::vector<int64_t> ids;
+        for (const auto& characters : {list.FollowedCharacters, list.RecommendedCharacters})
+            for (const auto& character : OrEmpty(characters)) ids.push_back(character.CharacterId);
+        return ids;
     }
 
     // Nobody has to see them to change the channel.
     Routine<> ShowFaces() {
-        std::vector<int64_t> ids;
         std::vector<SimpleProfile> faceless;
-        for (const auto& characters : {_list.FollowedCharacters, _list.RecommendedCharacters}) {
-            for (const auto& character : OrEmpty(characters)) {
-                ids.push_back(character.CharacterId);
-                faceless.push_back({.CharacterId = character.CharacterId});
-            }
-        }
+        for (const int64_t id : CharactersIn(_list)) faceless.push_back({.CharacterId = id});
         ShowChannels(faceless);
-        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids);
+        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, CharactersIn(_list));
         if (profiles) ShowChannels(*profiles);
+        co_await Follow();
+    }
+
+    // Who goes where he sees a friend is to find him there.
+    Routine<> Follow() {
+        constexpr double renewalSeconds = 3;
+        while (true) {
+            co_await Seconds(renewalSeconds);
+            auto channels = co_await AskForChannels(/*isQuiet*/ true);
+            if (!channels) continue;
+            const auto profiles =
+                co_await Ask(_profiles->RequestSimpleProfileQuietly, CharactersIn(*channels));
+            co_await Until([this] {
+                return !Pointers::AnyDown() &&
+                       _controllerChannelList->ScrollRect().Velocity() == glm::vec2(0);
+            });
+            if (!profiles) continue;
+            _list = std::move(*channels);
+            ShowChannels(*profiles);
+        }
     }
 
     void ShowChannels(const std::vector<SimpleProfile>& profiles) {
@@ -230,7 +258,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
 
     World::Receiver<World::QuestInprogressMediator> _quest;
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
-    Network::ChannelSelectionList::ResponseData _list;
+    Channels _list;
     std::vector<ChannelModel> _selectableRooms;
     int32_t _masterAreaId = 0;
     bool _isInitialized = false;

@@ -137,6 +137,10 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     Answer(30020000, "移動する");
     WaitForNotice(30000000);
     servers->Forget();
+    EXPECT_FALSE(Shows("ChannelList/FollowMark"));
+    toma->Teleport.SendSwitchChannelRequest(1, 2);
+    toma->Arrive();
+    WaitFor("ChannelList/FollowMark", 5);
     Tap("チャンネル2");
     Answer(30020000, "移動する");
     WaitUntil([] { return App::AccountAgent::CurrentChannelNumber() == 2; }, "channel 2");
