@@ -152,12 +152,14 @@ class DirectTalkListState final : public TalkListState {
         });
         _opening = Need(GeneralInformationAdjuster::Get(false)).Opened.Add(renew);
         _return = Sheet().OnEnable.Add(renew);
+        _renewal.Start(*this, GeneralInformationAdjuster::RenewInView(Sheet().Object(), renew));
         TalkListState::OnStart();
     }
     void OnEnd() override {
         Unregister(_rooms, _profiles, _menus, _area);
         _opening.End();
         _return.End();
+        _renewal.Stop();
         TalkListState::OnEnd();
     }
 
@@ -209,7 +211,7 @@ class DirectTalkListState final : public TalkListState {
     World::Receiver<World::AreaCharactersMediator> _area;
     Subscription _opening, _return;
     std::vector<Types::SimpleProfile> _known;
-    RoutineSlot _naming;
+    RoutineSlot _naming, _renewal;
 };
 
 class GroupTalkListState final : public TalkListState {

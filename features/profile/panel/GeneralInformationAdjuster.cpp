@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/session/SkitStatus.h"
+#include "platform/core/Waits.h"
 #include "platform/drawing/Camera.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
@@ -18,6 +19,14 @@ bool GeneralInformationAdjuster::IsPageInView() {
     if (!panel || panel->_target->Height() < panel->_openHeight) return false;
     const bool isUnfolding = panel->_unfolds && panel->_tweenerOpenClose.IsActive();
     return !isUnfolding && Need(UIManager::Get()).IsFieldInView() && !App::SkitStatus::IsPlaying();
+}
+
+Routine<> GeneralInformationAdjuster::RenewInView(Ref<SceneObject> page, Delegate<void()> renew) {
+    constexpr double renewalSeconds = 5;
+    while (true) {
+        co_await Seconds(renewalSeconds);
+        if (page->IsActiveInHierarchy() && IsPageInView()) renew();
+    }
 }
 
 void GeneralInformationAdjuster::OnCreated() {

@@ -50,6 +50,9 @@ class FriendContentState : public UIBehaviour {
         _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, [this] {
             if (_gridView->Object().IsActiveInHierarchy()) Renew();
         });
+        _renewal.Start(*this, GeneralInformationAdjuster::RenewInView(_gridView->Object(), [this] {
+            if (!_models.empty()) Renew();
+        }));
         Reload();
     }
 
@@ -103,6 +106,7 @@ class FriendContentState : public UIBehaviour {
     Ref<StaggeredGridView> _gridView;
     Ref<UIButton> _catalogButton;
     Receiver<World::AreaCharactersMediator> _area;
+    RoutineSlot _renewal;
 };
 
 // Whom the player follows, below one of the recommended.

@@ -195,9 +195,9 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
         Wait(1);
         EXPECT_FALSE(Shows(comment));
     };
-    Tap("FriendTab");
+    Tap("ResizeButton");
     grow("レベルが上がった");
-    Tap("FriendTab");
+    Tap("ResizeButton");
     WaitFor("レベルが上がった", 2);
 
     Tap("MenuButton");
@@ -205,15 +205,28 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
     Back();
     WaitFor("また上がった", 2);
 
-    grow("まだまだ上がる");
     Tap("CatalogButton");
-    WaitFor("CharacterCatalog/まだまだ上がる", 2);
+    WaitFor("CharacterCatalog/また上がった", 2);
     Close("CharacterCatalog");
 
     Wait(11);
     servers->Tell("/simple_profile late 40");
     Tap("CatalogButton");
     WaitFor("CharacterCatalog/トーマ", 15);
+}
+
+// Nobody tells of who grows elsewhere.
+TEST_F(Friends, WhoReadsTheListSeesHisFriendsGrowFarAway) {
+    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
+    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {toma->Id}; }));
+    RestartGame();
+    Enter();
+    Tap("FriendTab");
+    WaitFor("Follows/トーマ");
+    servers->Stage.SendTo(toma->Id, 2);
+    Wait(2);
+    servers->Stage.RaiseToLevel(toma->Id, 5);
+    WaitFor("Follows/Lv.5", 16);
 }
 
 TEST_F(Friends, TheListsSayWhatIsSeenOverTheirHeads) {
