@@ -31,11 +31,9 @@ class GroupEngine : public Engine {
         _cache.RequestGroupInvitationReject = Bind<&GroupEngine::OnReceiveGroupInvitationRejectRequest>(this);
         _cache.RequestGroupInvitationList = Bind<&GroupEngine::OnReceiveGroupInvitationListRequest>(this);
 
-        // Nothing of these is kept.
+        _cache.RequestGroupTalkList = Bind<&GroupEngine::OnReceiveGroupTalkListRequest>(this);
+        // Nothing of it is kept.
         _cache.RequestGroupInvite = PassedTo(_server.RequestGroupInvite);
-        _cache.RequestGroupTalkList = [this](TalkListResponse success, FailedResponse failed) {
-            _server.RequestGroupTalkList(PlayerId(), success, failed);
-        };
     }
 
   private:
@@ -75,6 +73,19 @@ class GroupEngine : public Engine {
             });
             (IsQuiet ? _server.RequestGroupGetQuietly : _server.RequestGroupGet)(groupId, told, failed);
         });
+    }
+
+    void OnReceiveGroupTalkListRequest(TalkListResponse success, FailedResponse failed) {
+        const auto listed = [=, this, asked = _cacheActive.Ask()](const std::vector<ChatRoom>& rooms) {
+            // A message's toast is to have the icon that the list shows, whoever has chosen it.
+            std::vector<Group> groups = _cacheActive.All();
+            for (Group& group : groups)
+                if (auto* const room = FirstWith(rooms, &ChatRoom::Id, group.Id))
+                    group.MasterGroupIconId = room->IconId;
+            if (_cacheActive.IsLoaded()) _cacheActive.Fill(asked, groups);
+            success(rooms);
+        };
+        _server.RequestGroupTalkList(PlayerId(), Later(listed), failed);
     }
 
     void OnReceiveGroupListRequest(GroupListResponse success, FailedResponse failed) {

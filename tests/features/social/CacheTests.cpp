@@ -194,6 +194,13 @@ TEST_F(GroupCache, GroupsAndInvitationsComeAndGoOneByOne) {
     EXPECT_EQ(AnswerTo(Cache().RequestGroupList)->at(0).Comment, "new");
 }
 
+TEST_F(GroupCache, TheListOfTalksTellsOfNewIcons) {
+    AnswerTo(Cache().RequestGroupList);
+    Grants(Server().RequestGroupTalkList, std::vector<ChatRoom>{{.Id = 1, .IconId = 5}});
+    AnswerTo(Cache().RequestGroupTalkList);
+    EXPECT_EQ(AnswerTo(Cache().RequestGroupList)->at(0).MasterGroupIconId, 5);
+}
+
 TEST_F(GroupCache, WhatIsToldOfOneGroupIsNewerThanTheListThatHadToComeFirst) {
     Grants(Server().RequestGroupGet, std::optional(Group{.Id = 1, .Comment = "new"}), Ids());
     Cache().RequestGroupGet(1, {}, {});
