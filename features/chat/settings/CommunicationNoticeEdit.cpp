@@ -30,15 +30,16 @@ class CommunicationNoticeEditMainState final : public UIBehaviour {
     }
 
     Routine<> CloseRoutine() {
+        auto wanted = _settings;
         bool hasChanged = false;
         for (const Switch& it : _tableBind) {
-            if (it.Button->IsOn() == NotificationSettingExt::GetValue(_settings, it.Category)) continue;
-            NotificationSettingExt::SetValue(_settings, it.Category, it.Button->IsOn());
+            if (it.Button->IsOn() == NotificationSettingExt::GetValue(wanted, it.Category)) continue;
+            NotificationSettingExt::SetValue(wanted, it.Category, it.Button->IsOn());
             hasChanged = true;
         }
         if (!hasChanged) co_return;
         const Busy busy;
-        if (!co_await Ask(_mediator->RequestUpdateNotificationSetting, _settings))
+        if (!co_await Ask(_mediator->RequestUpdateNotificationSetting, wanted))
             Events::SimpleNotificationEvent::Post(NotSavedNotificationId);
     }
 

@@ -59,7 +59,11 @@ class CookView final : public PagedContent {
         co_return answer && *answer;
     }
 
-    Routine<> SaveNow() { co_await SaveFoodDeck(); }
+    // A page that was left, or the way out, may have sent it just before.
+    Routine<> SaveNow() {
+        co_await SaveFoodDeck();
+        co_await Until([this] { return !Need(FindUIBehaviour<FoodSharedValue>()).IsOnItsWay(); });
+    }
 
     void OnReceiveCloseMenuWindow() {
         _closeReserve = true;

@@ -13,6 +13,8 @@ class FoodSharedValue final : public UIBehaviour {
     // Without the servers' deck there is nothing to edit, and nothing is ever sent.
     bool IsLoaded() const { return _activeDeck.has_value(); }
     bool IsFoodDeckDirty() const { return _activeDeck && *_activeDeck != WorkingDeck; }
+    // Until the servers have answered what they were sent.
+    bool IsOnItsWay() const { return _activeDeck && *_activeDeck != _savedDeck; }
     // Sends the working deck if it has changed, and calls back with whether the servers have it. The player
     // is told of a failure; it is not tried again, and the working deck goes back to what the servers have.
     void FlushPlayerUpdateActiveFoodDeck(Delegate<void(bool)> done = {});

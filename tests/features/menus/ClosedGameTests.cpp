@@ -99,6 +99,31 @@ TEST_F(ClosedGame, WhatWasChangedInAnOpenWindowIsKept) {
     }
 }
 
+TEST_F(ClosedGame, WhatAClosingWindowHasSentIsWaitedFor) {
+    Enter();
+    const Server::Character& kept = servers->Stage.Of(App::AccountAgent::CurrentCharacterId());
+    const auto closeAndQuit = [&] {
+        servers->Tell("game late 1");
+        Back();
+        EXPECT_FALSE(System::MayQuit());
+        EXPECT_TRUE(StepUntil(&Loop::IsQuitting));
+        servers->Forget();
+    };
+    ShowWindow("CommunicationNoticeEditUI");
+    Tap("PartyInGame/Switch");
+    closeAndQuit();
+    EXPECT_FALSE(kept.Silenced.empty());
+
+    RestartGame();
+    Enter();
+    OpenContent("Cook");
+    Tap("DeckTab");
+    Tap("Slot1");
+    Tap("UnsetButton");
+    closeAndQuit();
+    EXPECT_EQ(kept.FoodSlots, (Server::Ids{0, 0, 0}));
+}
+
 }
 
 }
