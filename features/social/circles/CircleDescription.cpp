@@ -75,6 +75,7 @@ void CircleDescription::OnReceiveTalkNotify(World::TalkValue room, const World::
 
 Routine<> CircleDescription::AskForMembers() {
     const auto ids = co_await AskMembers();
+    co_await ListRests();
     if (ids) co_await ShowMembers(*ids);
 }
 
@@ -90,8 +91,16 @@ Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet)
         co_await Ask(isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile, ids);
     if (!profiles && !isQuiet) Events::NotifyNotLoaded();
     if (!profiles) co_return;
+    if (isQuiet) co_await ListRests();
     _listModel = ListOf(*profiles);
     _characterListController->SetData(_listModel);
+}
+
+// Nothing halts the list, and nobody else comes under a finger.
+Routine<> CircleDescription::ListRests() {
+    co_await Until([this] {
+        return !Pointers::AnyDown() && _characterListController->ScrollRect().Velocity() == glm::vec2(0);
+    });
 }
 
 // The members play on, and nobody tells of it.
@@ -104,10 +113,7 @@ Routine<> CircleDescription::Follow() {
         co_await RenewUntold();
         const std::vector<int64_t> ids = GroupUtility::IdsOf(_listModel);
         const auto profiles = co_await Ask(cache->RequestSimpleProfileQuietly, ids);
-        // Nothing halts the list.
-        co_await Until([this] {
-            return !Pointers::AnyDown() && _characterListController->ScrollRect().Velocity() == glm::vec2(0);
-        });
+        co_await ListRests();
         if (!profiles || ids != GroupUtility::IdsOf(_listModel)) continue;
         CharacterList members = ListOf(*profiles);
         const auto asText = [](const CharacterCatalog::Character& it) { return ToJson(it->Simple); };

@@ -66,6 +66,7 @@ class CircleDescription : public CharacterListWindow,
     void ApplyRelation(Relation relation);
     Routine<> ShowMembers(std::vector<int64_t> ids);
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
+    Routine<> ListRests();
     Routine<> Follow();
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);
     Routine<> AskForMembers();

@@ -61,6 +61,7 @@ void CircleSheet::SetComment(std::string comment) {
 }
 
 void CircleSheet::RenewComment(std::string comment) {
+    if (comment == _comment) return;
     const std::string former = std::exchange(_comment, std::move(comment));
     _isCommentRenewed = true;
     if (_editComment->String() == former) SetComment(_comment);

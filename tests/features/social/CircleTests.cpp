@@ -211,7 +211,10 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
         Wait(1.5);
     }
     EXPECT_EQ(group().IconId, 6);
-    // What could not be saved is still there.
+    // What could not be saved is still there, also after a look into the field.
+    Tap("EditComment");
+    Wait(0.2);
+    Back();
     comment({});
     WaitUntil([&] { return group().Comment.find("！") != std::string::npos; }, "the second try");
     Tap("仲間を招待");
@@ -263,6 +266,15 @@ TEST_F(Circles, WhatAMemberMakesOfHisGroupShowsInItsOpenWindow) {
     Tap("GroupIcon/CancelButton");
     Wait(2);
     EXPECT_EQ(Need(servers->Rooms.Find(ChatCategory::Group, groupId)).IconId, 5);
+
+    // Nobody else comes under a finger.
+    Input::Press(PlaceOf("GroupDescription/トーマ"));
+    toma->Group.SendGroupLeaveRequest(groupId);
+    WaitFor("1/50", 4);
+    Wait(1);
+    EXPECT_TRUE(Shows("GroupDescription/トーマ"));
+    Input::CancelAll();
+    WaitUntilGone("GroupDescription/トーマ", 4);
 }
 
 TEST_F(Circles, AWarpToSomebodyInTheListLeavesOnlyTheWindowInWhichSomethingIsWritten) {
