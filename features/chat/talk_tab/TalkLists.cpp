@@ -145,7 +145,9 @@ class DirectTalkListState final : public TalkListState {
         _rooms.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
                     [this](const Types::ChatRoom&) { QueueBuild(); });
         // The others have grown and changed clothes while the list stood here unseen.
-        const auto renew = WhileAlive(*this, [this] { Renew(_models); });
+        const auto renew = WhileAlive(*this, [this] {
+            if (!_naming.Running()) Renew(_models);
+        });
         _menus.Hear(&World::ContentsUIMediator::NotifyMenuClosed, renew);
         _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, [this] {
             if (Sheet().Object().IsActiveInHierarchy()) Renew(_models);

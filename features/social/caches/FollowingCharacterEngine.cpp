@@ -56,11 +56,14 @@ class FollowingCharacterEngine : public Engine {
         });
     }
 
-    // Inside the call where their profiles are fresh. What can't be had stays as it was.
+    // Inside the call where their profiles are fresh. What can't be had stays as it was. However long an
+    // answer takes, there is one question at a time.
     void Renew() {
+        if (std::exchange(_isRenewing, true)) return;
         Ids ids;
         for (const SimpleProfile& profile : _cache) ids.push_back(profile.CharacterId);
         const auto renewed = Later([this](const Profiles& profiles) {
+            _isRenewing = false;
             bool hasChanged = false;
             for (SimpleProfile& known : _cache) {
                 auto* const now = FirstWith(profiles, &SimpleProfile::CharacterId, known.CharacterId);
@@ -70,7 +73,7 @@ class FollowingCharacterEngine : public Engine {
             }
             if (hasChanged) TellList();
         });
-        _profiles.RequestSimpleProfileQuietly(ids, renewed, {});
+        _profiles.RequestSimpleProfileQuietly(ids, renewed, Later([this](int64_t) { _isRenewing = false; }));
     }
 
     void OnReceiveFollowContainsRequest(int64_t targetId, FollowContainsResponse success,
@@ -153,7 +156,7 @@ class FollowingCharacterEngine : public Engine {
     CharacterProfileCacheMediator& _profiles = Get<CharacterProfileCacheMediator>();
     NgCharacterMediator& _blocked = Get<NgCharacterMediator>();
 
-    bool _isInitialized = false;
+    bool _isInitialized = false, _isRenewing = false;
     Profiles _cache;
     Foundation::Chronicle _news;
     int64_t _maximumNumberOfFollowing = 0;

@@ -177,8 +177,7 @@ class FriendState final : public FriendContentState {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
         const auto profiles =
-            co_await Ask(cache->RequestSimpleProfileQuietly, GroupUtility::IdsOf(_recommended))
-                .Within(World::AnswerSeconds);
+            co_await Ask(cache->RequestSimpleProfileQuietly, GroupUtility::IdsOf(_recommended));
         if (!profiles || profiles->empty()) co_return;
         if (ToJson(profiles->front()) != ToJson(_recommended.front()->Simple))
             ShowRecommended(profiles->front());

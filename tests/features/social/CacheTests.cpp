@@ -292,11 +292,15 @@ TEST_F(FollowCache, NobodyIsNoAnswerWhileSomebodyIsBeingFollowed) {
 }
 
 TEST_F(FollowCache, HowTheyAreByNowIsNewsAndHoldsNobodyUp) {
-    EXPECT_EQ(Followed(), (Ids{1, 2}));
     SimpleProfileResponse renew;
+    int questions = 0;
     Get<CharacterProfileCacheMediator>().RequestSimpleProfileQuietly =
-        [&](const Ids&, SimpleProfileResponse success, FailedResponse) { renew = success; };
-    EXPECT_EQ(Followed(), (Ids{1, 2}));
+        [&](const Ids&, SimpleProfileResponse success, FailedResponse) {
+            renew = success;
+            ++questions;
+        };
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Followed(), (Ids{1, 2}));
+    EXPECT_EQ(questions, 1) << "a slow line is not asked again and again";
     for (int i = 0; i < 2; ++i) renew({{.CharacterId = 2, .JobLevel = 7}});
     EXPECT_EQ(Told(), "list ");
     EXPECT_EQ(AnswerTo(Cache().RequestFollowingList).Value().at(1).JobLevel, 7);
