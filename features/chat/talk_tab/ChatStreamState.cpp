@@ -126,9 +126,13 @@ void ChatStreamState::OnUpdate() {
     ShowChanges();
 }
 
-// What has come meanwhile is read as it comes into view, and begins below a bar.
+bool ChatStreamState::IsAtNewest() const { return !_listView->IsInitialized() || _listView->IsAtStart(); }
+
+// What has come meanwhile is read as it comes into view, and begins below a bar. Who looks at older messages
+// doesn't see it yet.
 void ChatStreamState::FollowView() {
-    const bool isSeen = _isVisible && GeneralInformationAdjuster::IsPageInView();
+    const bool isSeen =
+        _isVisible && GeneralInformationAdjuster::IsPageInView() && (_isAnotherRoom || IsAtNewest());
     if (std::exchange(_isSeen, isSeen) || !isSeen) return;
     _areRowsOutdated |= _isAnotherRoom;
     _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
@@ -173,7 +177,7 @@ void ChatStreamState::ShowChanges() {
     if (!_newItems && !_areRowsOutdated) return;
     VirtualList& list = *_listView;
     const int count = _substances.Count(), added = std::exchange(_newItems, 0);
-    const bool wasAtNewest = !list.IsInitialized() || list.IsAtStart();
+    const bool wasAtNewest = IsAtNewest();
     const bool hasSpoken = std::exchange(_hasSpoken, false);
     if (added && list.IsInitialized()) {
         list.Prepend(added, count);

@@ -50,6 +50,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     void OnAddedMessage(const World::ChatSubstance& message);
     void OnNotifyNgCharacterList(const std::vector<int64_t>&);
     void NotifyFromEnableListener(bool enable);
+    bool IsAtNewest() const;
     void FollowView();
     void ShowChanges();
     void ShowWhetherEmpty();
@@ -68,7 +69,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     ChatItems _substances;
     int64_t _readedTimeStamp = TalkRecord::AllRead;
     int64_t _characterIdForProfile = -1;
-    // Its sheet is on; and the player sees it.
+    // Its sheet is on; and the player sees its newest messages.
     bool _isVisible = false, _isSeen = false;
 
     // What the list has yet to show: it catches up once a frame, and only while it is seen.

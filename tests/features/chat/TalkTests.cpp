@@ -527,6 +527,21 @@ TEST_F(Talk, ATalkThatIsChosenWhileThePanelIsCollapsedIsReadOnceItIsSeen) {
     NotePicture("talk: what was unread", 1);
 }
 
+TEST_F(Talk, WhatIsSaidWhileOlderMessagesAreReadIsMarkedUntilItIsSeen) {
+    EnterAndReadMio();
+    for (int i = 0; i < 12; ++i) servers->Stage.WriteTo(mio->Id, Me(), "ねえ" + std::to_string(i));
+    WaitFor("DirectPage/ねえ11");
+    VirtualList& list = *WaitFor("DirectPage/List").Get<VirtualList>();
+    list.GoTo(list.RowCount(), 0);
+    Wait(0.5);
+    EXPECT_FALSE(IsMarked("TalkTab"));
+    servers->Stage.WriteTo(mio->Id, Me(), "どこ？");
+    WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    list.GoToStart();
+    WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
+    WaitFor("DirectPage/ここから未読");
+}
+
 TEST_F(Talk, WhoHasGrownIsListedSoWhenTheListIsSeenAgain) {
     EnterWithMio();
     servers->Stage.WriteTo(mio->Id, Me(), "やあ");
