@@ -289,8 +289,10 @@ void VirtualList::Follow() {
 
 void VirtualList::OnLateUpdate() {
     if (!_builder || !Content()) return;
-    // A talk keeps to the lower edge of a view that changes its height.
+    // A talk keeps to the lower edge of a view that changes its height. What has sprung back from beyond it
+    // until now would coast on.
     if (fromBottom && ViewLength() != _seenLength) {
+        View()->Stop();
         FitContent();
         SetOffset(std::clamp(_seenOffset, 0.0f, std::max(Content()->Height() - ViewLength(), 0.0f)));
     }

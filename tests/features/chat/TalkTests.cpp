@@ -542,6 +542,19 @@ TEST_F(Talk, WhatIsSaidWhileOlderMessagesAreReadIsMarkedUntilItIsSeen) {
     WaitFor("DirectPage/ここから未読");
 }
 
+TEST_F(Talk, ATalkIsFoundAtItsNewestAfterThePanelWasCollapsed) {
+    EnterAndReadMio();
+    for (int i = 0; i < 12; ++i) servers->Stage.WriteTo(mio->Id, Me(), "ねえ" + std::to_string(i));
+    WaitFor("DirectPage/ねえ11");
+    GeneralInformationAdjuster::Get(false)->PutAway();
+    Wait(1);
+    Tap("MissionTab");
+    Wait(1);
+    Tap("TalkTab");
+    Wait(1);
+    EXPECT_TRUE(Shows("DirectPage/ねえ11"));
+}
+
 TEST_F(Talk, WhoHasGrownIsListedSoWhenTheListIsSeenAgain) {
     EnterWithMio();
     servers->Stage.WriteTo(mio->Id, Me(), "やあ");
