@@ -180,11 +180,11 @@ void TalkState::OpenAwaitedRoom() {
         const auto* const other = ChatRoomExt::OtherCharacter(room, AccountAgent::CurrentCharacterId());
         if (!other || other->CharacterId != *_awaited) continue;
         const TalkValue talk = ChatRoomExt::TalkValue(&room);
-        if (GetVisibleTabTypeFlags().Selected == TabType::Direct) return ChangeViewTo(talk);
         PrivatePage& page = *Private(PageType::Direct);
         if (page.Current != talk) Leave(page);
         page.Current = talk;
-        return _awaited.reset();
+        _awaited.reset();
+        return ChangeView(TabType::Direct);
     }
 }
 

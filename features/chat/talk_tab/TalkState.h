@@ -34,7 +34,7 @@ class TalkState final : public UIBehaviour {
     void ChangeViewTo(PageType page);
     // Opens a private room; none is "back".
     void ChangeViewTo(std::optional<World::TalkValue> next);
-    // The direct channel has his room open then, as soon as there is one.
+    // Opens the direct channel with his room, as soon as there is one: what is written next is meant for him.
     void PrepareTalkWith(int64_t characterId);
 
     PageType Page() const { return _page; }

@@ -185,9 +185,11 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("トークを始められませんでした");
     servers->Forget();
     Tap("TalkButton");
-    WaitFor("「トーク」の「個人」を開くと、話せます");
+    WaitFor("「トーク」の「個人」で、話せます");
     Tap("NgButton");
     CloseWindows();
+    WaitFor("ミオに話す");
+    Tap("AreaChannel");
     WaitUntilGone("AreaPage/まだいる？");
     mio->Chat.SendAreaChatRequest(Message, Saying("おーい"));
     Wait(0.2);
@@ -461,7 +463,7 @@ TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
     WaitFor("6/300");
     ShowWindow("CharacterProfileUI", nullptr, mio->Id);
     Tap("TalkButton");
-    WaitFor("「トーク」の「個人」を開くと、話せます");
+    WaitFor("「トーク」の「個人」で、話せます");
     CloseWindows();
     WaitFor("ミオに話す");
     RestartGame();
@@ -477,9 +479,9 @@ TEST_F(Talk, WhatIsSaidInOneRoomStaysMarkedWhenAProfileOpensAnother) {
     servers->Stage.WriteTo(mio->Id, Me(), "ねえ");
     ShowWindow("CharacterProfileUI", nullptr, servers->Stage.AddPlayer("ハル", 1));
     Tap("TalkButton");
-    WaitFor("「トーク」の「個人」を開くと、話せます");
+    WaitFor("「トーク」の「個人」で、話せます");
     CloseWindows();
-    Tap("DirectChannel");
+    // What is written now is meant for him.
     WaitFor("ハルに話す");
     Wait(1);
     EXPECT_TRUE(IsMarked("DirectChannel"));
@@ -512,7 +514,7 @@ TEST_F(Talk, ATalkThatIsChosenWhileThePanelIsCollapsedIsReadOnceItIsSeen) {
     for (int i = 0; i < 12; ++i) servers->Stage.WriteTo(mio->Id, Me(), "ねえ" + std::to_string(i));
     ShowWindow("CharacterProfileUI", nullptr, mio->Id);
     Tap("TalkButton");
-    WaitFor("「トーク」の「個人」を開くと、話せます");
+    WaitFor("「トーク」の「個人」で、話せます");
     CloseWindows();
     GeneralInformationAdjuster::Get(false)->PutAway();
     Wait(1);
