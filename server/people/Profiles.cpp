@@ -43,6 +43,10 @@ std::vector<CharacterRankingRecord> Ranking(const Servers& servers) {
     return ranking;
 }
 
+bool MayBeRecommended(int64_t id, const Character& character) {
+    return id != character.Id && !Contains(character.Follows, id) && !Contains(character.Blocks, id);
+}
+
 std::vector<RecommendedCharacter> RecommendedTo(const Servers& servers, const Character& character) {
     using enum RecommendedCharacterCategory;
     // As many of each as the game shows: of five, one strong, one of a high score and three others.
@@ -50,7 +54,7 @@ std::vector<RecommendedCharacter> RecommendedTo(const Servers& servers, const Ch
     std::vector<RecommendedCharacter> recommended;
     for (const CharacterRankingRecord& other : Ranking(servers)) {
         const int64_t id = other.CharacterId;
-        if (id == character.Id || Contains(character.Follows, id) || Contains(character.Blocks, id)) continue;
+        if (!MayBeRecommended(id, character)) continue;
         recommended.push_back({id, turns[recommended.size() % std::size(turns)], other.Score, Now()});
         if (recommended.size() == 25) break;
     }
@@ -259,7 +263,7 @@ void Introduce(Hero& newcomer) {
     const RecommendedCharacter record{newcomer.Id, RecommendedCharacterCategory::Other,
                                       StatusOf(newcomer.Character).OverallPower, Now()};
     for (const auto& hero : newcomer.Servers.Realm.Heroes()) {
-        if (hero->Id != newcomer.Id)
+        if (MayBeRecommended(newcomer.Id, hero->Character))
             hero->Tell(hero->Game.Recommended->OnRecommendedCharacterAssortNotification,
                        std::vector{RecommendedCharacterAssortResult{.AddCharacter = record}});
     }

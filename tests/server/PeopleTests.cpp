@@ -273,11 +273,14 @@ TEST_F(ServersPeople, WhoIsStillChoosingHisNameIsListedNowhere) {
     EXPECT_THAT(idsIn(*ranking.Leaderboard), others);
     EXPECT_FALSE(toma.Get<CharacterProfileGet>({toma.Id, novice.Id}).OverallPowerRanking->Rank);
 
+    lina.Follow.SendCreateRequest(novice.Id);
+    lina.Heard();
     toma.Heard();
     novice.Tutorial.SendTutorialProgressUpdateRequest(TutorialProgress::Completed);
     EXPECT_EQ(toma.Heard(), "RecommendedCharacterAssort");
     EXPECT_EQ(toma.Recommended.OnRecommendedCharacterAssortNotification.Last()[0].AddCharacter->CharacterId,
               novice.Id);
+    EXPECT_EQ(lina.Heard(), "") << "she follows him already";
 }
 
 TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
