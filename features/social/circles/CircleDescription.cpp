@@ -75,7 +75,6 @@ void CircleDescription::OnReceiveTalkNotify(World::TalkValue room, const World::
 
 Routine<> CircleDescription::AskForMembers() {
     const auto ids = co_await AskMembers();
-    co_await ListRests();
     if (ids) co_await ShowMembers(*ids);
 }
 
@@ -91,7 +90,7 @@ Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet)
         co_await Ask(isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile, ids);
     if (!profiles && !isQuiet) Events::NotifyNotLoaded();
     if (!profiles) co_return;
-    if (isQuiet) co_await ListRests();
+    co_await ListRests();
     _listModel = ListOf(*profiles);
     _characterListController->SetData(_listModel);
 }

@@ -267,11 +267,12 @@ TEST_F(Circles, WhatAMemberMakesOfHisGroupShowsInItsOpenWindow) {
     Wait(2);
     EXPECT_EQ(Need(servers->Rooms.Find(ChatCategory::Group, groupId)).IconId, 5);
 
-    // Nobody else comes under a finger.
-    Input::Press(PlaceOf("GroupDescription/トーマ"));
+    // Nobody else comes under a finger, however late the news is.
+    servers->Tell("/simple_profile late 1");
     toma->Group.SendGroupLeaveRequest(groupId);
     WaitFor("1/50", 4);
-    Wait(1);
+    Input::Press(PlaceOf("GroupDescription/トーマ"));
+    Wait(2);
     EXPECT_TRUE(Shows("GroupDescription/トーマ"));
     Input::CancelAll();
     WaitUntilGone("GroupDescription/トーマ", 4);
