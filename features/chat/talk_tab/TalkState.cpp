@@ -1,6 +1,7 @@
 #include "features/chat/talk_tab/TalkState.h"
 
 #include "app/session/AccountAgent.h"
+#include "data/events/Notices.h"
 #include "features/profile/panel/GeneralInformationTabView.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
@@ -9,7 +10,6 @@
 #include "ui/framework/graph/SimplyToNextState.h"
 #include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
-#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -53,19 +53,17 @@ void TalkState::OnCreated() {
 }
 
 void TalkState::OnStart() {
-    Register(_groups, _parties, _directs);
+    Register(_groups, _parties);
     _groups.Hear(&World::GroupCacheMediator::NotifyGroupLeave,
                  [this](const Types::Group& group) { OnLeft(GroupExt::TalkValue(&group)); });
     _parties.Hear(&World::PartyCacheMediator::NotifyPartyLeave,
                   [this](const Types::PartyGroup& party) { OnLeft(PartyGroupExt::TalkValue(&party)); });
-    _directs.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
-                  [this](const Types::ChatRoom&) { OpenAwaitedRoom(); });
     Start(Begin());
 }
 
 void TalkState::OnEnd() {
     StopRoutines();
-    Unregister(_groups, _parties, _directs);
+    Unregister(_groups, _parties);
 }
 
 Routine<> TalkState::Begin() {
@@ -149,7 +147,6 @@ void TalkState::ChangeViewTo(PageType page) {
 }
 
 void TalkState::ChangeViewTo(std::optional<TalkValue> next) {
-    _awaited.reset();
     PrivatePage* const shown = Private(_page);
     if (shown && (!next || next != shown->Current)) Leave(*shown);
     for (PrivatePage& page : _private) {
@@ -168,24 +165,11 @@ void TalkState::Leave(const PrivatePage& page) {
         if (content->Page() == page.Page) content->Cleanup();
 }
 
-void TalkState::PrepareTalkWith(int64_t characterId) {
-    _awaited = characterId;
-    OpenAwaitedRoom();
-}
-
-void TalkState::OpenAwaitedRoom() {
-    const auto rooms = World::AskNow(_directs->RequestDirectTalkList);
-    if (!_awaited || !rooms) return;
-    for (const Types::ChatRoom& room : *rooms) {
-        const auto* const other = ChatRoomExt::OtherCharacter(room, AccountAgent::CurrentCharacterId());
-        if (!other || other->CharacterId != *_awaited) continue;
-        const TalkValue talk = ChatRoomExt::TalkValue(&room);
-        PrivatePage& page = *Private(PageType::Direct);
-        if (page.Current != talk) Leave(page);
-        page.Current = talk;
-        _awaited.reset();
-        return ChangeView(TabType::Direct);
-    }
+void TalkState::OpenDirectTalk(TalkValue room) {
+    PrivatePage& page = *Private(PageType::Direct);
+    if (page.Current != room) Leave(page);
+    page.Current = room;
+    ChangeView(TabType::Direct);
 }
 
 void TalkState::OnLeft(TalkValue room) {

@@ -9,7 +9,6 @@
 #include "ui/widgets/helpers/Listeners.h"
 #include "world/mediators/social/GroupCacheMediator.h"
 #include "world/mediators/social/PartyCacheMediator.h"
-#include "world/mediators/talk/DirectTalkRoomCacheMediator.h"
 
 namespace Tovanel::UI {
 
@@ -34,8 +33,8 @@ class TalkState final : public UIBehaviour {
     void ChangeViewTo(PageType page);
     // Opens a private room; none is "back".
     void ChangeViewTo(std::optional<World::TalkValue> next);
-    // Opens the direct channel with his room, as soon as there is one: what is written next is meant for him.
-    void PrepareTalkWith(int64_t characterId);
+    // Opens the direct channel with this room: what is written next goes there.
+    void OpenDirectTalk(World::TalkValue room);
 
     PageType Page() const { return _page; }
     // Nothing uses it yet.
@@ -67,7 +66,6 @@ class TalkState final : public UIBehaviour {
     void Leave(const PrivatePage& page);
     std::vector<TalkContentState*> Pages() const;
     void OnLeft(World::TalkValue room);
-    void OpenAwaitedRoom();
     void UpdateTabState();
     template <class Event>
     bool OnAvailabilityEvent(Event&);
@@ -75,8 +73,6 @@ class TalkState final : public UIBehaviour {
     Ref<RadioGroup> _radioGroup;
     World::Receiver<World::GroupCacheMediator> _groups;
     World::Receiver<World::PartyCacheMediator> _parties;
-    World::Receiver<World::DirectTalkRoomCacheMediator> _directs;
-    std::optional<int64_t> _awaited;  // whom the player wants to talk to
     PageType _page = PageType::WorldChat;
     PrivatePage _private[3] = {{PageType::Party, World::TalkType::Party, PageType::PartyOfferList},
                                {PageType::Group, World::TalkType::Group, PageType::GroupList},

@@ -487,6 +487,16 @@ TEST_F(Talk, WhatIsSaidInOneRoomStaysMarkedWhenAProfileOpensAnother) {
     EXPECT_TRUE(IsMarked("DirectChannel"));
 }
 
+TEST_F(Talk, WhoTapsTalkInAProfileIsLetGoOnlyOnceHeSpeaksThere) {
+    EnterWithMio();
+    LoseTheChatServer();
+    ShowWindow("CharacterProfileUI", nullptr, mio->Id);
+    Tap("TalkButton");
+    WaitFor("「トーク」の「個人」で、話せます");
+    Wait(0.2);
+    EXPECT_TRUE(Shows("InputBar/ミオに話す"));
+}
+
 TEST_F(Talk, WhatIsSaidWhileThePanelIsCollapsedOrBehindAMenuIsReadOnceItIsSeen) {
     EnterAndReadMio();
     // As on each quest.
