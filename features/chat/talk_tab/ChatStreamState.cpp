@@ -38,10 +38,13 @@ void ChatStreamState::OnStart() {
     Register(_blocked, _talk);
     _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
                   Bind<&ChatStreamState::OnNotifyNgCharacterList>(this));
+    _opening =
+        Need(GeneralInformationAdjuster::Get(false)).Opened.Add(Bind<&ChatStreamState::GoToNews>(this));
 }
 
 void ChatStreamState::OnEnd() {
     _setup.Stop();
+    _opening.End();
     Unregister(_blocked, _talk);
 }
 
@@ -142,7 +145,15 @@ void ChatStreamState::FollowView() {
     _areRowsOutdated = true;
 }
 
+// Whoever comes back looks for what is new, and not for the older messages that he was reading before.
+void ChatStreamState::GoToNews() {
+    if (_isVisible && GeneralInformationAdjuster::IsPageInView()) return;
+    const TalkRecord* const record = TalkRecord::Instance();
+    if (record && record->IsUnRead(_talkValue)) _listView->GoToStart();
+}
+
 void ChatStreamState::NotifyFromEnableListener(bool enable) {
+    if (enable) GoToNews();
     _isVisible = enable;
     FollowView();
     if (_talkValue != TalkValue()) {

@@ -52,6 +52,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     void NotifyFromEnableListener(bool enable);
     bool IsAtNewest() const;
     void FollowView();
+    void GoToNews();
     void ShowChanges();
     void ShowWhetherEmpty();
     void GoToFirstUnread();
@@ -64,7 +65,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     OptionalRef<SceneObject> _unloadedText;
     World::Receiver<World::NgCharacterMediator> _blocked;
     std::shared_ptr<World::ChatLog> _chatLog;
-    Subscription _following;
+    Subscription _following, _opening;
     RoutineSlot _history;
     ChatItems _substances;
     int64_t _readedTimeStamp = TalkRecord::AllRead;

@@ -70,7 +70,8 @@ class VirtualList final : public Component {
     // Puts the row this far behind the start of the viewport; one past the end is the last one.
     void GoTo(int row, float offset);
     void GoToStart() { GoTo(0, std::max(padding.top, padding.bottom)); }
-    bool IsAtStart() const { return Offset() < 1; }
+    // Also where a finger has left it a little short of that.
+    bool IsAtStart() const { return Offset() < 30; }
     glm::vec2 ContentPosition() const;
     void SetContentPosition(const glm::vec2& position);
 

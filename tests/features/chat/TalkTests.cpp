@@ -549,9 +549,25 @@ TEST_F(Talk, WhatIsSaidWhileOlderMessagesAreReadIsMarkedUntilItIsSeen) {
     EXPECT_FALSE(IsMarked("TalkTab"));
     servers->Stage.WriteTo(mio->Id, Me(), "どこ？");
     WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
-    list.GoToStart();
+    // A finger need not reach the very end.
+    list.GoTo(0, -10);
     WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
     WaitFor("DirectPage/ここから未読");
+
+    // A tap on a mark leads there.
+    const auto read = [&](const char* mark, const std::function<void()>& leave) {
+        list.GoTo(list.RowCount(), 0);
+        Wait(0.5);
+        leave();
+        Wait(1);
+        servers->Stage.WriteTo(mio->Id, Me(), "まだ？");
+        WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+        Tap(mark);
+        WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
+    };
+    read("DirectChannel", [] { Tap("AreaChannel"); });
+    read("TalkTab", [] { Tap("MissionTab"); });
+    read("TalkTab", [] { GeneralInformationAdjuster::Get(false)->PutAway(); });
 }
 
 TEST_F(Talk, ATalkIsFoundAtItsNewestAfterThePanelWasCollapsed) {
