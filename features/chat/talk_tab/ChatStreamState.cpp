@@ -9,6 +9,7 @@
 #include "platform/core/Waits.h"
 #include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/overlays/BriefBlock.h"
+#include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
@@ -131,11 +132,15 @@ void ChatStreamState::OnUpdate() {
 
 bool ChatStreamState::IsAtNewest() const { return !_listView->IsInitialized() || _listView->IsAtStart(); }
 
-// What has come meanwhile is read as it comes into view, and begins below a bar. Who looks at older messages
-// doesn't see it yet.
+// What has come meanwhile is read as it comes into view, and begins below a bar, which goes when the page
+// does. Who looks at older messages, or at a window, doesn't see it yet.
 void ChatStreamState::FollowView() {
-    const bool isSeen =
-        _isVisible && GeneralInformationAdjuster::IsPageInView() && (_isAnotherRoom || IsAtNewest());
+    const bool isInView = _isVisible && GeneralInformationAdjuster::IsPageInView();
+    if (std::exchange(_isInView, isInView) && !isInView && !_isAnotherRoom) {
+        _substances.RemoveUnreadBar();
+        _areRowsOutdated = true;
+    }
+    const bool isSeen = isInView && !Need(UIBlocker::Get()).IsShown() && (_isAnotherRoom || IsAtNewest());
     if (std::exchange(_isSeen, isSeen) || !isSeen) return;
     _areRowsOutdated |= _isAnotherRoom;
     _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
@@ -157,7 +162,6 @@ void ChatStreamState::NotifyFromEnableListener(bool enable) {
     _isVisible = enable;
     FollowView();
     if (_talkValue != TalkValue()) {
-        if (!enable) _substances.RemoveUnreadBar();
         _areRowsOutdated = true;
         OnVisible(enable);
     }

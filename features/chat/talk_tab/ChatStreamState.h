@@ -70,8 +70,8 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     ChatItems _substances;
     int64_t _readedTimeStamp = TalkRecord::AllRead;
     int64_t _characterIdForProfile = -1;
-    // Its sheet is on; and the player sees its newest messages.
-    bool _isVisible = false, _isSeen = false;
+    // Its sheet is on; the panel shows it; and the player sees its newest messages.
+    bool _isVisible = false, _isInView = false, _isSeen = false;
 
     // What the list has yet to show: it catches up once a frame, and only while it is seen.
     int _newItems = 0;

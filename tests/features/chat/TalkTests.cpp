@@ -507,6 +507,13 @@ TEST_F(Talk, WhatIsSaidWhileThePanelIsCollapsedOrBehindAMenuIsReadOnceItIsSeen) 
     Tap("TalkTab");
     WaitFor("DirectPage/ここから未読");
     WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
+    // By the next time it has been read.
+    GeneralInformationAdjuster::Get(false)->PutAway();
+    Wait(1);
+    Tap("TalkTab");
+    Wait(1);
+    EXPECT_TRUE(Shows("DirectPage/ねえ"));
+    EXPECT_FALSE(Shows("ここから未読"));
 
     Tap("MenuButton");
     WaitFor("WeaponDeckEditCard");
@@ -568,6 +575,20 @@ TEST_F(Talk, WhatIsSaidWhileOlderMessagesAreReadIsMarkedUntilItIsSeen) {
     read("DirectChannel", [] { Tap("AreaChannel"); });
     read("TalkTab", [] { Tap("MissionTab"); });
     read("TalkTab", [] { GeneralInformationAdjuster::Get(false)->PutAway(); });
+}
+
+TEST_F(Talk, WhatIsSaidBehindAWindowStaysMarkedAlsoWhenThatLeadsToAnotherTalk) {
+    EnterAndReadMio();
+    ShowWindow("CharacterProfileUI", nullptr, servers->Stage.AddPlayer("ハル", 1));
+    Wait(1);
+    servers->Stage.WriteTo(mio->Id, Me(), "ねえ");
+    Tap("TalkButton");
+    CloseWindows();
+    WaitFor("ハルに話す");
+    EXPECT_TRUE(IsMarked("DirectChannel"));
+    Tap("DirectPage/BackButton");
+    Tap("DirectsPage/ミオ");
+    WaitFor("DirectPage/ここから未読");
 }
 
 TEST_F(Talk, ATalkIsFoundAtItsNewestAfterThePanelWasCollapsed) {
