@@ -28,8 +28,6 @@ Data::TalkRecordSaveData& Saved() {
 
 Element* Find(TalkValue room) { return FirstWith(Saved().Records(), &Element::TalkValue, room); }
 
-bool IsUnread(const Element& element) { return element.Readed < element.Unread; }
-
 // Keeps of this type only the rooms that the player still has, with what was said in them meanwhile. Those
 // that are not known yet are new, or have been read up to now.
 void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms, bool areOthersNew = false) {
@@ -55,7 +53,7 @@ void TalkRecord::OnCreated() {
     Saved().Load();
     Register(_direct, _groups, _parties, _talk, _blocked);
     _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
-                  [this](const std::vector<int64_t>&) { ReadBlocked(); });
+                  [this](const std::vector<int64_t>&) { Notify(); });
     _talk.Hear(&World::TalkAgencyMediator::NotifyTalk, Bind<&TalkRecord::OnReceiveTalkNotify>(this));
     _direct.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
                  Bind<&TalkRecord::OnReceiveDirectTalkJoinNotify>(this));
@@ -105,7 +103,6 @@ Routine<> TalkRecord::FollowListed(TalkType type, Asker rooms) {
         _isReadElsewhere = false;
         for (const Types::ChatRoom& room : *listed)
             _partners[room.Id] = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());
-        ReadBlocked();
     }
     Save();
     Notify();
@@ -168,9 +165,10 @@ bool TalkRecord::IsBlocked(int64_t characterId) const {
     return World::AskNow(_blocked->RequestNgCharacterContains, characterId).value_or(false);
 }
 
-void TalkRecord::ReadBlocked() {
-    for (const auto& [roomId, characterId] : _partners)
-        if (IsBlocked(characterId)) Read({TalkType::Direct, roomId});
+bool TalkRecord::IsUnread(const Element& element) const {
+    const TalkValue& room = element.TalkValue;
+    const auto partner = room.Type == TalkType::Direct ? _partners.find(room.Id) : _partners.end();
+    return element.Readed < element.Unread && (partner == _partners.end() || !IsBlocked(partner->second));
 }
 
 void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
@@ -201,7 +199,9 @@ void TalkRecord::Forget(TalkValue room) {
 }
 
 void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance& message) {
-    if (room.Type == TalkType::World || room.Type == TalkType::Area || IsBlocked(message.CharacterId)) return;
+    if (room.Type == TalkType::World || room.Type == TalkType::Area) return;
+    // Between two it is news once he is heard again.
+    if (room.Type != TalkType::Direct && IsBlocked(message.CharacterId)) return;
     // A last word may come after the player has gone. What is newer means that he is back.
     const int64_t* const leftAt = _leftAt.Find(room);
     if (leftAt && message.TimeStamp <= *leftAt) return;
@@ -212,9 +212,8 @@ void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance&
 }
 
 void TalkRecord::OnReceiveDirectTalkJoinNotify(const Types::ChatRoom& room) {
-    const int64_t partner = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());
-    _partners[room.Id] = partner;
-    if (!IsBlocked(partner)) UpdateUnread(ChatRoomExt::TalkValue(&room), room.LastMessagedAt.value_or(0));
+    _partners[room.Id] = ChatRoomExt::OtherCharacterId(room, App::AccountAgent::CurrentCharacterId());
+    UpdateUnread(ChatRoomExt::TalkValue(&room), room.LastMessagedAt.value_or(0));
 }
 
 // Nobody has said anything in it yet.

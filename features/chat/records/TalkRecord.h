@@ -17,7 +17,7 @@
 namespace Tovanel::UI {
 
 // Up to when each room has been read, and when its newest message came. It is saved for each character. What
-// blocked players say is nothing to read.
+// blocked players say is no news until they are let go.
 class TalkRecord final : public SingletonComponent<TalkRecord>,
                          public UnreadRecord<TalkRecord, std::vector<World::TalkValue>> {
   public:
@@ -45,7 +45,8 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     Routine<> FollowListed(World::TalkType type, Asker rooms);
     void UpdateUnread(World::TalkValue room, int64_t time);
     bool IsBlocked(int64_t characterId) const;
-    void ReadBlocked();
+    // Whatever a blocked player has said waits until he is let go.
+    bool IsUnread(const Data::TalkRecordElement& element) const;
     void Save();
     Routine<> Flush();
 

@@ -26,6 +26,7 @@ enum RelationNotice : int32_t {
     TalkBegun = 130050010,
     TalkExists = 130050011,
     TalkNotBegun = 130050012,
+    TalkIsBlocked = 130050013,
 };
 
 }
@@ -34,6 +35,9 @@ void ProfileRelationView::OnCreated() {
     _followButton->Changed += Bind<&ProfileRelationView::OnValueChangeFollow>(this);
     _ngButton->Changed += Bind<&ProfileRelationView::OnValueChangeNg>(this);
     WireRoutine(_talkButton, Bind<&ProfileRelationView::OnClickDirectTalk>(this));
+    _talkButton->OnDisableButtonClick += WhileAlive(*this, [this] {
+        if (_wanted.IsNg) SimpleNotificationEvent::Post(TalkIsBlocked);
+    });
 }
 
 void ProfileRelationView::Reset(int64_t characterId) {

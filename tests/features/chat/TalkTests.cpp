@@ -649,8 +649,9 @@ TEST_F(Talk, WhatABlockedPlayerSaysIsNeitherListedNorNew) {
     EXPECT_TRUE(Shows("DirectsPage/ミオ"));
     EXPECT_FALSE(Shows("DirectsPage/ねえ") || Shows("DirectsPage/ImageNewMark") || IsMarked("DirectChannel"));
 
-    // Who listens to him again has read it for good.
+    // Who listens to him again finds it, and has then read it for good.
     With<World::NgCharacterMediator>([&](auto& it) { it->RequestNgCharacterSet(mio->Id, false, {}, {}); });
+    WaitFor("DirectsPage/ImageNewMark");
     Tap("DirectsPage/ミオ");
     WaitFor("DirectPage/ねえ");
     Wait(1);

@@ -208,6 +208,8 @@ TEST_F(Profiles, WhoHasJustBeenUnblockedCanBeTalkedTo) {
     Fingers::Tap("NgButton");
     CloseByKey("CharacterProfile");
     OpenProfile(Goro);
+    Fingers::Tap(Fingers::PlaceOf("TalkButton"));
+    WaitForNotice(130050013);
     Fingers::Tap("NgButton");
     WaitForNotice(130030021);
     Fingers::Tap("TalkButton");
