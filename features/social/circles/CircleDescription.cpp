@@ -60,11 +60,15 @@ void CircleDescription::Renew(const Circle& circle) {
 }
 
 Routine<> CircleDescription::ShowMembers(std::vector<int64_t> ids) {
+    SetMembers(ids);
+    co_await World::InTime(Start(LoadMembers(std::move(ids))));
+}
+
+void CircleDescription::SetMembers(const std::vector<int64_t>& ids) {
     _capacityText->Format(ids.size(), _kind.Capacity);
     std::vector<Types::SimpleProfile> unnamed;
     for (const int64_t id : ids) unnamed.push_back({.CharacterId = id});
     _listModel = ListOf(unnamed);
-    co_await World::InTime(Start(LoadMembers(std::move(ids))));
 }
 
 // The system says in its talk who comes and goes.
@@ -75,12 +79,13 @@ void CircleDescription::OnReceiveTalkNotify(World::TalkValue room, const World::
 
 Routine<> CircleDescription::AskForMembers() {
     const auto ids = co_await AskMembers();
-    if (ids) co_await ShowMembers(*ids);
+    if (ids) co_await RenewMembers(*ids);
 }
 
 Routine<> CircleDescription::RenewMembers(std::vector<int64_t> ids) {
-    _capacityText->Format(ids.size(), _kind.Capacity);
-    if (ids != GroupUtility::IdsOf(_listModel)) co_await LoadMembers(std::move(ids), /*isQuiet*/ true);
+    if (ids == GroupUtility::IdsOf(_listModel)) co_return;
+    SetMembers(ids);
+    co_await LoadMembers(std::move(ids), /*isQuiet*/ true);
 }
 
 Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet) {
@@ -90,7 +95,7 @@ Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet)
         co_await Ask(isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile, ids);
     if (!profiles && !isQuiet) Events::NotifyNotLoaded();
     if (!profiles) co_return;
-    co_await ListRests();
+    if (isQuiet) co_await ListRests();
     _listModel = ListOf(*profiles);
     _characterListController->SetData(_listModel);
 }

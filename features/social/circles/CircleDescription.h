@@ -65,6 +65,7 @@ class CircleDescription : public CharacterListWindow,
   private:
     void ApplyRelation(Relation relation);
     Routine<> ShowMembers(std::vector<int64_t> ids);
+    void SetMembers(const std::vector<int64_t>& ids);
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
     Routine<> ListRests();
     Routine<> Follow();

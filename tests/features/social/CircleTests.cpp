@@ -272,8 +272,9 @@ TEST_F(Circles, WhatAMemberMakesOfHisGroupShowsInItsOpenWindow) {
     toma->Group.SendGroupLeaveRequest(groupId);
     WaitFor("1/50", 4);
     Input::Press(PlaceOf("GroupDescription/トーマ"));
-    Wait(2);
+    Wait(11);
     EXPECT_TRUE(Shows("GroupDescription/トーマ"));
+    EXPECT_FALSE(Shows("読み込めませんでした"));
     Input::CancelAll();
     WaitUntilGone("GroupDescription/トーマ", 4);
 }
