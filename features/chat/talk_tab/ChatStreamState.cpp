@@ -39,8 +39,9 @@ void ChatStreamState::OnStart() {
     Register(_blocked, _talk);
     _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList,
                   Bind<&ChatStreamState::OnNotifyNgCharacterList>(this));
-    _opening =
-        Need(GeneralInformationAdjuster::Get(false)).Opened.Add(Bind<&ChatStreamState::GoToNews>(this));
+    _opening = Need(GeneralInformationAdjuster::Get(false)).Opened.Add([this] {
+        if (!GeneralInformationAdjuster::IsPageInView()) GoToNews();
+    });
 }
 
 void ChatStreamState::OnEnd() {
@@ -64,6 +65,8 @@ Routine<> ChatStreamState::SetupRoutine(TalkValue room) {
     if (std::exchange(_talkValue, room) != room) {
         _isAnotherRoom = true;
         _readedTimeStamp = TalkRecord::Get_ReadedTime(room);
+    } else {
+        GoToNews();
     }
     _chatLog = log;
     _following = log->OnReceiveNotify.Add(Bind<&ChatStreamState::OnAddedMessage>(this));
@@ -137,22 +140,25 @@ bool ChatStreamState::IsAtNewest() const { return !_listView->IsInitialized() ||
 void ChatStreamState::FollowView() {
     const bool isInView = _isVisible && GeneralInformationAdjuster::IsPageInView();
     if (std::exchange(_isInView, isInView) && !isInView && !_isAnotherRoom) {
-        _substances.RemoveUnreadBar();
-        _areRowsOutdated = true;
+        _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
+        MoveUnreadBar();
     }
     const bool isSeen = isInView && !Need(UIBlocker::Get()).IsShown() && (_isAnotherRoom || IsAtNewest());
     if (std::exchange(_isSeen, isSeen) || !isSeen) return;
     _areRowsOutdated |= _isAnotherRoom;
     _readedTimeStamp = TalkRecord::Get_ReadedTime(_talkValue);
-    if (!ReadAll()) return;
+    if (ReadAll()) MoveUnreadBar();
+}
+
+void ChatStreamState::MoveUnreadBar() {
     _substances.RemoveUnreadBar();
     _substances.InsertUnreadBar(_readedTimeStamp);
     _areRowsOutdated = true;
 }
 
-// Whoever comes back looks for what is new, and not for the older messages that he was reading before.
+// Whoever comes back, or taps the mark, looks for what is new, and not for the older messages that he was
+// reading before.
 void ChatStreamState::GoToNews() {
-    if (_isVisible && GeneralInformationAdjuster::IsPageInView()) return;
     const TalkRecord* const record = TalkRecord::Instance();
     if (record && record->IsUnRead(_talkValue)) _listView->GoToStart();
 }

@@ -52,6 +52,7 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     void NotifyFromEnableListener(bool enable);
     bool IsAtNewest() const;
     void FollowView();
+    void MoveUnreadBar();
     void GoToNews();
     void ShowChanges();
     void ShowWhetherEmpty();

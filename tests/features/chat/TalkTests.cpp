@@ -507,8 +507,11 @@ TEST_F(Talk, WhatIsSaidWhileThePanelIsCollapsedOrBehindAMenuIsReadOnceItIsSeen) 
     Tap("TalkTab");
     WaitFor("DirectPage/ここから未読");
     WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
-    // By the next time it has been read.
+    // By the next time it has been read, also where the talk has been gone through anew meanwhile.
     GeneralInformationAdjuster::Get(false)->PutAway();
+    Wait(1);
+    With<World::NgCharacterMediator>(
+        [&](auto& it) { it->RequestNgCharacterSet(servers->Stage.AddPlayer("ハル", 1), true, {}, {}); });
     Wait(1);
     Tap("TalkTab");
     Wait(1);
@@ -556,6 +559,17 @@ TEST_F(Talk, WhatIsSaidWhileOlderMessagesAreReadIsMarkedUntilItIsSeen) {
     EXPECT_FALSE(IsMarked("TalkTab"));
     servers->Stage.WriteTo(mio->Id, Me(), "どこ？");
     WaitUntil([] { return IsMarked("TalkTab"); }, "the mark");
+    // It stays the first of the unread.
+    Tap("MenuButton");
+    WaitFor("WeaponDeckEditCard");
+    Wait(1);
+    Back();
+    Wait(1);
+    servers->Stage.WriteTo(mio->Id, Me(), "ねえってば");
+    Wait(1);
+    list.GoTo(0, -60);
+    Wait(0.5);
+    EXPECT_LT(PlaceOf("DirectPage/どこ？").y, PlaceOf("DirectPage/ここから未読").y);
     // A finger need not reach the very end.
     list.GoTo(0, -10);
     WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
@@ -572,6 +586,7 @@ TEST_F(Talk, WhatIsSaidWhileOlderMessagesAreReadIsMarkedUntilItIsSeen) {
         Tap(mark);
         WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
     };
+    read("DirectChannel", [] {});
     read("DirectChannel", [] { Tap("AreaChannel"); });
     read("TalkTab", [] { Tap("MissionTab"); });
     read("TalkTab", [] { GeneralInformationAdjuster::Get(false)->PutAway(); });
