@@ -129,7 +129,7 @@ int64_t TalkRecord::Get_ReadedTime(TalkValue room) {
 }
 
 bool TalkRecord::Get_Read(TalkValue room, int64_t seenUntil) {
-    return Instance() && Instance()->Read(room, seenUntil);
+    return Instance() && !Instance()->IsSilenced(room) && Instance()->Read(room, seenUntil);
 }
 
 std::vector<TalkValue> TalkRecord::Unreads() const {
@@ -165,10 +165,13 @@ bool TalkRecord::IsBlocked(int64_t characterId) const {
     return World::AskNow(_blocked->RequestNgCharacterContains, characterId).value_or(false);
 }
 
-bool TalkRecord::IsUnread(const Element& element) const {
-    const TalkValue& room = element.TalkValue;
+bool TalkRecord::IsSilenced(TalkValue room) const {
     const auto partner = room.Type == TalkType::Direct ? _partners.find(room.Id) : _partners.end();
-    return element.Readed < element.Unread && (partner == _partners.end() || !IsBlocked(partner->second));
+    return partner != _partners.end() && IsBlocked(partner->second);
+}
+
+bool TalkRecord::IsUnread(const Element& element) const {
+    return element.Readed < element.Unread && !IsSilenced(element.TalkValue);
 }
 
 void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
@@ -200,13 +203,17 @@ void TalkRecord::Forget(TalkValue room) {
 
 void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance& message) {
     if (room.Type == TalkType::World || room.Type == TalkType::Area) return;
+    const bool isDirect = room.Type == TalkType::Direct;
+    const bool isOwn = message.CharacterId == App::AccountAgent::CurrentCharacterId();
     // Between two it is news once he is heard again.
-    if (room.Type != TalkType::Direct && IsBlocked(message.CharacterId)) return;
+    if (!isDirect && IsBlocked(message.CharacterId)) return;
+    // The list of rooms may still be on its way.
+    if (isDirect && !isOwn) _partners.emplace(room.Id, message.CharacterId);
     // A last word may come after the player has gone. What is newer means that he is back.
     const int64_t* const leftAt = _leftAt.Find(room);
     if (leftAt && message.TimeStamp <= *leftAt) return;
     // What the player has said is no news, but does not make up for what was unread before it.
-    const bool isKnown = message.CharacterId == App::AccountAgent::CurrentCharacterId() && !IsUnRead(room);
+    const bool isKnown = isOwn && !IsUnRead(room);
     UpdateUnread(room, message.TimeStamp);
     if (!isKnown || !Read(room)) Notify();
 }

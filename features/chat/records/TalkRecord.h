@@ -45,7 +45,8 @@ class TalkRecord final : public SingletonComponent<TalkRecord>,
     Routine<> FollowListed(World::TalkType type, Asker rooms);
     void UpdateUnread(World::TalkValue room, int64_t time);
     bool IsBlocked(int64_t characterId) const;
-    // Whatever a blocked player has said waits until he is let go.
+    // Whether the other in it is blocked: what he says there waits, unseen, until he is let go.
+    bool IsSilenced(World::TalkValue room) const;
     bool IsUnread(const Data::TalkRecordElement& element) const;
     void Save();
     Routine<> Flush();

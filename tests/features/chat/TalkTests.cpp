@@ -664,17 +664,33 @@ TEST_F(Talk, WhatABlockedPlayerSaysIsNeitherListedNorNew) {
     EXPECT_TRUE(Shows("DirectsPage/ミオ"));
     EXPECT_FALSE(Shows("DirectsPage/ねえ") || Shows("DirectsPage/ImageNewMark") || IsMarked("DirectChannel"));
 
+    // Also before the rooms are listed. A look at his silent talk reads nothing.
+    RestartGame();
+    servers->Tell("/chat/direct/list error 1");
+    Enter();
+    says("おーい");
+    Wait(1);
+    EXPECT_FALSE(IsMarked("TalkTab"));
+    servers->Forget();
+    Tap("TalkTab");
+    Tap("DirectChannel");
+    Tap("DirectsPage/ミオ");
+    Wait(1);
+    EXPECT_FALSE(Shows("DirectPage/おーい"));
+    Tap("DirectPage/BackButton");
+
     // Who listens to him again finds it, and has then read it for good.
     With<World::NgCharacterMediator>([&](auto& it) { it->RequestNgCharacterSet(mio->Id, false, {}, {}); });
     WaitFor("DirectsPage/ImageNewMark");
     Tap("DirectsPage/ミオ");
     WaitFor("DirectPage/ねえ");
+    WaitFor("DirectPage/おーい");
     Wait(1);
     RestartGame();
     Enter();
     Tap("TalkTab");
     Tap("DirectChannel");
-    WaitFor("DirectsPage/ねえ");
+    WaitFor("DirectsPage/おーい");
     Wait(1);
     EXPECT_FALSE(IsMarked("DirectChannel"));
 }
