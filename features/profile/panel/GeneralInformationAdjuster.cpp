@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/session/LoadingScreenController.h"
 #include "app/session/SkitStatus.h"
 #include "platform/core/Waits.h"
 #include "platform/drawing/Camera.h"
@@ -9,16 +10,28 @@
 #include "platform/scene/ComponentFields.h"
 #include "ui/framework/BackKey.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/overlays/FadeView.h"
 
 namespace Tovanel::UI {
 
 COMPONENT(GeneralInformationAdjuster);
 
+namespace {
+
+// On the way to another place the field comes back behind the loading screen.
+bool IsScreenCovered() {
+    const LoadingScreenController* const loading = LoadingScreenController::Get();
+    return (loading && loading->IsShowing()) || !Need(UIManagerUtility::GetFadeView()).IsAlreadyFadeIn();
+}
+
+}
+
 bool GeneralInformationAdjuster::IsPageInView() {
     const GeneralInformationAdjuster* const panel = Exists() ? Get(false) : nullptr;
     if (!panel || panel->_target->Height() < panel->_openHeight) return false;
     const bool isUnfolding = panel->_unfolds && panel->_tweenerOpenClose.IsActive();
-    return !isUnfolding && Need(UIManager::Get()).IsFieldInView() && !App::SkitStatus::IsPlaying();
+    return !isUnfolding && !IsScreenCovered() && Need(UIManager::Get()).IsFieldInView() &&
+           !App::SkitStatus::IsPlaying();
 }
 
 Routine<> GeneralInformationAdjuster::RenewInView(Ref<SceneObject> page, Delegate<void()> renew) {

@@ -529,6 +529,21 @@ TEST_F(Talk, WhatIsSaidWhileThePanelIsCollapsedOrBehindAMenuIsReadOnceItIsSeen) 
     WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
 }
 
+TEST_F(Talk, WhatIsSaidBeforeThePlayerSetsOutIsNotReadOnTheWay) {
+    EnterAndReadMio();
+    servers->Stage.MarkCleared(Me(), {201});
+    Tap("QuestBoardButton");
+    Tap("QuestBanner_2");
+    Tap("QuestMapNode_202");
+    WaitFor("StartButton");
+    servers->Stage.WriteTo(mio->Id, Me(), "どこ？");
+    Wait(1);
+    Tap("StartButton");
+    WaitFor("クリア条件", 20);
+    Wait(3);
+    EXPECT_TRUE(IsMarked("TalkTab"));
+}
+
 TEST_F(Talk, ATalkThatIsChosenWhileThePanelIsCollapsedIsReadOnceItIsSeen) {
     EnterWithMio();
     for (int i = 0; i < 12; ++i) servers->Stage.WriteTo(mio->Id, Me(), "ねえ" + std::to_string(i));
