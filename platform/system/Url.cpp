@@ -38,15 +38,15 @@ std::string PartOf(CURLU* url, CURLUPart part) {
 // By the library that connects, so that both mean the same machine.
 bool ReadAuthority(std::string_view authority, Url& url) {
     if (authority.empty()) return true;
-    if (authority.find('@') != authority.npos) return false;
+    // A host that is read from an encoded one may be another when it is read again.
+    if (authority.find_first_of("@%") != authority.npos) return false;
     const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> read(curl_url(), &curl_url_cleanup);
     if (curl_url_set(read.get(), CURLUPART_URL, ("http://" + std::string(authority)).c_str(), 0))
         return false;
     url.Host = LowerAscii(PartOf(read.get(), CURLUPART_HOST));
     const std::string port = PartOf(read.get(), CURLUPART_PORT);
     if (!port.empty()) url.Port = std::stoi(port);
-    // A host in which something is still encoded would be another one when it is read again.
-    return IsPlain(url.Host) && url.Host.find('%') == std::string::npos && port != "0";
+    return IsPlain(url.Host) && port != "0";
 }
 
 }

@@ -2,7 +2,6 @@
 #include "features/items/lists/FoodListPage.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
-#include "platform/ui/touch/Pointers.h"
 #include "ui/cards/sorting/ItemUpdateLog.h"
 #include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
@@ -55,11 +54,9 @@ class CookListPage : public FoodListPage {
     Routine<> Renew() {
         // One dish changes several things.
         co_await EndOfFrame();
-        // Nothing else takes the place of a card that is just being tapped, and nothing halts the list.
         if (IsEnable()) {
             co_await HandsRest(0.3);
-            co_await Until(
-                [this] { return !Pointers::AnyDown() && Grid().ScrollRect().Velocity() == glm::vec2(0); });
+            co_await ListRests(Grid().ScrollRect());
         }
         const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
         if (!bags || !(IsEnable() || IsBehindWindow())) co_return;

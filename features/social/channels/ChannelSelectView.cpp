@@ -8,7 +8,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "platform/ui/controls/Toggle.h"
-#include "platform/ui/touch/Pointers.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/FaceIconView.h"
 #include "ui/widgets/UITextReference.h"
@@ -185,10 +185,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
             if (!channels) continue;
             const auto profiles =
                 co_await Ask(_profiles->RequestSimpleProfileQuietly, CharactersIn(*channels));
-            co_await Until([this] {
-                return !Pointers::AnyDown() &&
-                       _controllerChannelList->ScrollRect().Velocity() == glm::vec2(0);
-            });
+            co_await ListRests(_controllerChannelList->ScrollRect());
             if (!profiles) continue;
             _list = std::move(*channels);
             ShowChannels(*profiles);

@@ -5,7 +5,7 @@
 #include "features/social/GroupWordCheck.h"
 #include "platform/core/Waits.h"
 #include "platform/system/Json.h"
-#include "platform/ui/touch/Pointers.h"
+#include "ui/framework/overlays/HandsRest.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 
@@ -95,16 +95,9 @@ Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet)
         co_await Ask(isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile, ids);
     if (!profiles && !isQuiet) Events::NotifyNotLoaded();
     if (!profiles) co_return;
-    if (isQuiet) co_await ListRests();
+    if (isQuiet) co_await ListRests(_characterListController->ScrollRect());
     _listModel = ListOf(*profiles);
     _characterListController->SetData(_listModel);
-}
-
-// Nothing halts the list, and nobody else comes under a finger.
-Routine<> CircleDescription::ListRests() {
-    co_await Until([this] {
-        return !Pointers::AnyDown() && _characterListController->ScrollRect().Velocity() == glm::vec2(0);
-    });
 }
 
 // The members play on, and nobody tells of it.
@@ -117,7 +110,7 @@ Routine<> CircleDescription::Follow() {
         co_await RenewUntold();
         const std::vector<int64_t> ids = GroupUtility::IdsOf(_listModel);
         const auto profiles = co_await Ask(cache->RequestSimpleProfileQuietly, ids);
-        co_await ListRests();
+        co_await ListRests(_characterListController->ScrollRect());
         if (!profiles || ids != GroupUtility::IdsOf(_listModel)) continue;
         CharacterList members = ListOf(*profiles);
         const auto asText = [](const CharacterCatalog::Character& it) { return ToJson(it->Simple); };

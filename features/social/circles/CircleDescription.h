@@ -67,7 +67,6 @@ class CircleDescription : public CharacterListWindow,
     Routine<> ShowMembers(std::vector<int64_t> ids);
     void SetMembers(const std::vector<int64_t>& ids);
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
-    Routine<> ListRests();
     Routine<> Follow();
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);
     Routine<> AskForMembers();

@@ -20,7 +20,15 @@ using namespace Tovanel::UI;
 
 namespace {
 
-using Friends = SocialTest;
+class Friends : public SocialTest {
+  protected:
+    void EnterFollowingToma() {
+        Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
+        EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {toma->Id}; }));
+        RestartGame();
+        Enter();
+    }
+};
 
 TEST(ChannelList, AChannelIsListedForAnyReasonThatIsTickedUnlessItIsFull) {
     std::vector<ChannelModel> channels;
@@ -183,10 +191,7 @@ TEST_F(Friends, WhoIsRecommendedComesToAPlaceOfHisOwn) {
 
 // The page stands for as long as the game runs.
 TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
-    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
-    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {toma->Id}; }));
-    RestartGame();
-    Enter();
+    EnterFollowingToma();
     Tap("FriendTab");
     WaitFor("Follows/トーマ");
     const auto grow = [&](const char* comment) {
@@ -217,10 +222,7 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
 
 // Nobody tells of who grows elsewhere.
 TEST_F(Friends, WhoReadsTheListSeesHisFriendsGrowFarAway) {
-    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
-    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {toma->Id}; }));
-    RestartGame();
-    Enter();
+    EnterFollowingToma();
     Tap("FriendTab");
     WaitFor("Follows/トーマ");
     servers->Stage.SendTo(toma->Id, 2);
@@ -230,10 +232,7 @@ TEST_F(Friends, WhoReadsTheListSeesHisFriendsGrowFarAway) {
 }
 
 TEST_F(Friends, TheListsSayWhatIsSeenOverTheirHeads) {
-    Server::Hero& hero = Platform::Need(servers->Realm.Find(me));
-    EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {toma->Id}; }));
-    RestartGame();
-    Enter();
+    EnterFollowingToma();
     Tap("FriendTab");
     int64_t level = 5;
     for (const std::string list : {"Follow", "Area"}) {

@@ -36,8 +36,8 @@ TEST(Url, IsReadInItsPartsAndWrittenBack) {
 TEST(Url, ABrokenOneIsNone) {
     for (const char* text :
          {"", "x", "/path", "http:", "http://", "http:///x", "http://h:0", "http://h:65536", "http://h:1x",
-          "http://[::1", "http://[x]/", "http://a\\b/", "http://user@h/", "http://a%2533c/", "1a://h",
-          "http://a b/", "http://h/\r\nX: y", "://h"}) {
+          "http://[::1", "http://[x]/", "http://a\\b/", "http://user@h/", "http://a%2533c/", "http://%37/",
+          "1a://h", "http://a b/", "http://h/\r\nX: y", "://h"}) {
         EXPECT_FALSE(Url::Parse(text)) << text;
     }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/Waits.h"
+#include "platform/ui/touch/Pointers.h"
 #include "platform/window/Input.h"
 #include "ui/framework/overlays/TouchBlock.h"
 
@@ -25,6 +26,10 @@ Routine<> HandsRest(double seconds) {
 Routine<> BlockUntilHandsRest(double seconds) {
     const TouchBlock block;
     co_await HandsRest(seconds);
+}
+
+Routine<> ListRests(const ScrollView& list) {
+    co_await Until([&] { return !Pointers::AnyDown() && list.Velocity() == glm::vec2(0); });
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/core/Routine.h"
+#include "platform/ui/controls/ScrollView.h"
 
 namespace Tovanel::UI {
 
@@ -9,5 +10,7 @@ namespace Tovanel::UI {
 Platform::Routine<> HandsRest(double seconds = 0.5);
 // With a TouchBlock until then.
 Platform::Routine<> BlockUntilHandsRest(double seconds = 0.5);
+// For what changes by itself: nothing else comes under a finger then, and nothing halts the list.
+Platform::Routine<> ListRests(const Platform::ScrollView& list);
 
 }
