@@ -86,7 +86,9 @@ ChatRoom RecordOf(Servers& servers, const Room& room, int64_t readerId) {
         record.ChatMembers.push_back({id, member->Name, servers.Realm.Find(id) != nullptr, true});
         if (room.Category == ChatCategory::Direct && id != readerId) record.Name = member->Name;
     }
-    const Character* const reader = servers.Accounts.FindCharacter(readerId);
+    // Between two the game keeps back what a blocked player says, until he is let go.
+    const Character* const reader =
+        room.Category == ChatCategory::Direct ? nullptr : servers.Accounts.FindCharacter(readerId);
     for (const ChatMessage& post : room.Posts | std::views::reverse) {
         if (reader && post.CharacterId && Contains(reader->Blocks, *post.CharacterId)) continue;
         Text text;

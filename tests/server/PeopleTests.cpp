@@ -116,8 +116,6 @@ TEST_F(ServersPeople, TwoWriteToEachOtherAndNobodyElseReadsAlong) {
     const auto rooms = *back.Get<ChatDirectList>({back.Id}).ChatRooms;
     ASSERT_EQ(rooms.size(), 1u);
     EXPECT_EQ(rooms[0].LastMessage, "ひみつ");
-    back.NgCharacter.SendCreateRequest(other);
-    EXPECT_EQ(back.Get<ChatDirectList>({back.Id}).ChatRooms->at(0).LastMessage, std::nullopt);
 
     // The clock was wrong, and is set right.
     Restart();
@@ -208,6 +206,17 @@ TEST_F(ServersPeople, InvitationsToAPartyLapseAndThoseToAGroupWait) {
     ASSERT_EQ(said.size(), 2u);
     EXPECT_EQ(said[0].MessageType, ChatMessageType::SystemMessage);
     EXPECT_LT(said[0].MessagedAt, said[1].MessagedAt);
+}
+
+TEST_F(ServersPeople, AGroupIsListedWithoutWhatABlockedMemberSays) {
+    const int64_t group =
+        std::get<1>(lina.Group.SendGroupCreateRequest("食べ歩き会", "", 1, {toma.Id})).value().Id;
+    toma.Group.SendGroupInvitationAcceptRequest(group);
+    toma.GroupChat.SendGroupChatRequest(group, Message, Saying("やあ"));
+    const auto last = [&] { return lina.Get<ChatGroupList>({lina.Id}).ChatRooms->at(0).LastMessage; };
+    EXPECT_EQ(last(), "やあ");
+    lina.NgCharacter.SendCreateRequest(toma.Id);
+    EXPECT_NE(last(), "やあ");
 }
 
 TEST_F(ServersPeople, ProfilesAreFoundFollowedAndBlocked) {

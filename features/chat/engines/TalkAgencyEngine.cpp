@@ -186,9 +186,11 @@ class TalkAgencyEngine : public Engine {
                       [&](const ChatSubstance& item) { return item.TimeStamp <= since || log.Has(item); });
         if (missed.empty()) co_return;
         if (room.Type == TalkType::Direct) _directRooms.OnMessageIn(room.Id);
-        // The last of them is news enough, unless it is a blocked player's.
-        const auto news = std::ranges::find_if_not(missed | std::views::reverse, [this](const auto& item) {
-            return AskNow(_blocked.RequestNgCharacterContains, item.CharacterId).value_or(false);
+        // The last of them is news enough, unless it is a blocked player's: only between two does that wait
+        // until he is let go.
+        const auto news = std::ranges::find_if_not(missed | std::views::reverse, [&, this](const auto& item) {
+            return room.Type != TalkType::Direct &&
+                   AskNow(_blocked.RequestNgCharacterContains, item.CharacterId).value_or(false);
         });
         if (news != missed.rend()) _screens.NotifyTalk.RaiseSafely(room, *news);
         for (const ChatSubstance& item : missed) log.AddMissed(item);

@@ -28,6 +28,9 @@ Data::TalkRecordSaveData& Saved() {
 
 Element* Find(TalkValue room) { return FirstWith(Saved().Records(), &Element::TalkValue, room); }
 
+// Also what is kept back for now.
+bool HasNews(const Element& element) { return element.Readed < element.Unread; }
+
 // Keeps of this type only the rooms that the player still has, with what was said in them meanwhile. Those
 // that are not known yet are new, or have been read up to now.
 void Follow(TalkType type, const std::vector<Types::ChatRoom>& rooms, bool areOthersNew = false) {
@@ -146,7 +149,7 @@ bool TalkRecord::IsUnRead(TalkValue room) const {
 
 int64_t TalkRecord::ReadedTime(TalkValue room) const {
     const Element* const element = Find(room);
-    return element ? element->Readed : AllRead;
+    return element && !IsSilenced(room) ? element->Readed : AllRead;
 }
 
 bool TalkRecord::Read(TalkValue room, int64_t seenUntil) {
@@ -171,7 +174,7 @@ bool TalkRecord::IsSilenced(TalkValue room) const {
 }
 
 bool TalkRecord::IsUnread(const Element& element) const {
-    return element.Readed < element.Unread && !IsSilenced(element.TalkValue);
+    return HasNews(element) && !IsSilenced(element.TalkValue);
 }
 
 void TalkRecord::UpdateUnread(TalkValue room, int64_t time) {
@@ -213,7 +216,8 @@ void TalkRecord::OnReceiveTalkNotify(TalkValue room, const World::ChatSubstance&
     const int64_t* const leftAt = _leftAt.Find(room);
     if (leftAt && message.TimeStamp <= *leftAt) return;
     // What the player has said is no news, but does not make up for what was unread before it.
-    const bool isKnown = isOwn && !IsUnRead(room);
+    const Element* const element = Find(room);
+    const bool isKnown = isOwn && !(element && HasNews(*element));
     UpdateUnread(room, message.TimeStamp);
     if (!isKnown || !Read(room)) Notify();
 }

@@ -21,7 +21,7 @@ namespace Tovanel::UI {
 class TalkRecord final : public SingletonComponent<TalkRecord>,
                          public UnreadRecord<TalkRecord, std::vector<World::TalkValue>> {
   public:
-    // The read time of a room of which nothing is known: no message lies after it.
+    // The read time of a room that is not known, or silenced: no message lies after it.
     static constexpr int64_t AllRead = std::numeric_limits<int64_t>::max();
 
     // These two answer also where there is no record.

@@ -14,6 +14,7 @@
 #include "platform/ui/controls/VirtualList.h"
 #include "platform/window/Input.h"
 #include "server/field/Realm.h"
+#include "server/people/Chat.h"
 #include "server/people/Rooms.h"
 #include "tests/TestGame.h"
 #include "tests/server/Guest.h"
@@ -708,6 +709,68 @@ TEST_F(Talk, WhatABlockedPlayerSaysIsNeitherListedNorNew) {
     WaitFor("DirectsPage/おーい");
     Wait(1);
     EXPECT_FALSE(IsMarked("DirectChannel"));
+}
+
+TEST_F(Talk, WhatABlockedFriendHasWrittenIsNewOnceHeIsLetGoHoweverItCame) {
+    EnterAndReadMio();
+    Tap("DirectPage/BackButton");
+    const int64_t room = servers->Rooms.Of(ChatCategory::Direct, Me()).at(0)->Id;
+    const auto says = [&](const std::string& text) {
+        Server::PostInRoom(Need(servers->Realm.Find(mio->Id)), ChatCategory::Direct, room,
+                           Server::Post::Saying(text));
+    };
+    const auto setBlocked = [&](bool isBlocked) {
+        With<World::NgCharacterMediator>(
+            [&](auto& it) { it->RequestNgCharacterSet(mio->Id, isBlocked, {}, {}); });
+        Wait(1);
+    };
+    const auto answer = [&] {
+        says("ねえ");
+        Tap("DirectsPage/ミオ");
+        Write("いそがしい");
+        WaitFor("DirectPage/いそがしい");
+        EXPECT_FALSE(Shows("ここから未読"));
+        Tap("DirectPage/BackButton");
+    };
+    const auto startAnew = [&] {
+        RestartGame();
+        says("おーい");
+        Enter();
+        Tap("TalkTab");
+        Tap("DirectChannel");
+    };
+    const auto loseTheChatServer = [&] {
+        LoseTheChatServer();
+        says("いる？");
+        servers->Forget();
+        WaitUntil([&] { return servers->Realm.Find(Me())->ChatLink; }, "the chat server", 30);
+    };
+    const struct {
+        std::string text, latest;
+        std::function<void()> comes;
+    } cases[] = {{"ねえ", "いそがしい", answer},
+                 {"おーい", "おーい", startAnew},
+                 {"いる？", "いる？", loseTheChatServer}};
+    for (const auto& [text, latest, comes] : cases) {
+        SCOPED_TRACE(text);
+        setBlocked(true);
+        comes();
+        Wait(2);
+        EXPECT_FALSE(IsMarked("TalkTab"));
+        setBlocked(false);
+        EXPECT_TRUE(IsMarked("TalkTab"));
+        Tap("DirectsPage/" + latest);
+        WaitFor("DirectPage/" + text);
+        WaitFor("DirectPage/ここから未読");
+        Tap("DirectPage/BackButton");
+    }
+    // He has said nothing more.
+    setBlocked(true);
+    Tap("DirectsPage/ミオ");
+    Write("またね");
+    WaitFor("DirectPage/またね");
+    setBlocked(false);
+    EXPECT_FALSE(IsMarked("TalkTab"));
 }
 
 TEST_F(Talk, NothingIsLostWhileTheChatServerIsAway) {
