@@ -9,6 +9,7 @@
 #include "platform/frame/Random.h"
 #include "platform/scene/Calls.h"
 #include "platform/system/Json.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/overlays/HandsRest.h"
@@ -79,6 +80,7 @@ class FriendContentState : public UIBehaviour {
     }
 
     CharacterList _models;
+    Ref<StaggeredGridView> _gridView;
     Ref<SceneObject> _goZeroContentsText;
 
   private:
@@ -103,7 +105,6 @@ class FriendContentState : public UIBehaviour {
     }
 
     UITransitionDestination _toHub;
-    Ref<StaggeredGridView> _gridView;
     Ref<UIButton> _catalogButton;
     Receiver<World::AreaCharactersMediator> _area;
     RoutineSlot _renewal;
@@ -243,13 +244,7 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
 
     void Reload() override { _setup.Start(*this, Setup({})); }
     void Renew() override {
-        if (!_loading.Running()) _loading.Start(*this, LoadUnnoticed());
-    }
-
-    // Nobody else takes the place of a row that is just being tapped.
-    Routine<> LoadUnnoticed() {
-        if (!_models.empty()) co_await HandsRest(0.3);
-        co_await Load({}, /*isQuiet*/ true);
+        if (!_loading.Running()) _loading.Start(*this, Load({}, /*isQuiet*/ true));
     }
 
     // Whoever has come stands behind those who were here.
@@ -287,6 +282,7 @@ class AreaState final : public FriendContentState, public IUpdatableBehaviour {
             profiles = co_await Ask(cache->RequestSimpleProfileQuietly, _asked);
         }
         if (!profiles) co_return;
+        if (isQuiet) co_await ListRests(_gridView->View());
         _goZeroContentsText->SetActive(_asked.empty());
         ShowModels(ListOf(*profiles));
         if (notification) Events::SimpleNotificationEvent::Post(*notification);

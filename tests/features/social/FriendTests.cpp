@@ -299,6 +299,13 @@ TEST_F(Friends, TheListsFollowWhoComesAndGoesAndWhatHePutsOn) {
     servers->Stage.SendTo(first, 1);
     WaitUntil([&] { return neighbours().size() > count; }, "the first one back", 2);
     EXPECT_EQ(neighbours().rbegin()->second, first) << "behind those who were here";
+
+    Hold("Neighbours/" + servers->Accounts.FindCharacter(second)->Name, 1, [&] {
+        servers->Stage.SendTo(second, 2);
+        Wait(2);
+        EXPECT_EQ(neighbours().at(0), second) << "under a finger";
+    });
+    WaitUntil([&] { return neighbours().at(0) == third; }, "the list as it is", 2);
 }
 
 TEST_F(Friends, WhoComesWhileTheLineIsGoneIsListedOnceItIsBack) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/Waits.h"
+#include "platform/ui/controls/ScrollView.h"
 #include "platform/ui/touch/Pointers.h"
 #include "platform/window/Input.h"
 #include "ui/framework/overlays/TouchBlock.h"
@@ -28,8 +29,8 @@ Routine<> BlockUntilHandsRest(double seconds) {
     co_await HandsRest(seconds);
 }
 
-Routine<> ListRests(const ScrollView& list) {
-    co_await Until([&] { return !Pointers::AnyDown() && list.Velocity() == glm::vec2(0); });
+Routine<> ListRests(Ref<ScrollView> list) {
+    co_await Until([&] { return !Pointers::AnyDown() && list->Velocity() == glm::vec2(0); });
 }
 
 }

@@ -1,7 +1,11 @@
 #pragma once
 
+#include "platform/core/Ref.h"
 #include "platform/core/Routine.h"
-#include "platform/ui/controls/ScrollView.h"
+
+namespace Platform {
+class ScrollView;
+}
 
 namespace Tovanel::UI {
 
@@ -11,6 +15,6 @@ Platform::Routine<> HandsRest(double seconds = 0.5);
 // With a TouchBlock until then.
 Platform::Routine<> BlockUntilHandsRest(double seconds = 0.5);
 // For what changes by itself: nothing else comes under a finger then, and nothing halts the list.
-Platform::Routine<> ListRests(const Platform::ScrollView& list);
+Platform::Routine<> ListRests(Platform::Ref<Platform::ScrollView> list);
 
 }
