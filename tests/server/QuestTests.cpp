@@ -365,13 +365,18 @@ TEST_F(ServersQuests, EveryKindOfQuestAndTargetComesToItsResult) {
     EXPECT_EQ(lina.Heard(), "answer Start Success Obtain QuestSucceed ReAcceptWaiting");
     Advance(lina);
 
+    const auto walkInto = [&lina](float depth) {
+        return [&lina, depth] {
+            lina.WalkTo({14, 0, depth});
+            ASSERT_TRUE(lina.Hears("SuccessSkit"));
+            Advance(lina);
+        };
+    };
     const std::pair<int64_t, std::function<void()>> cases[] = {
-        {304,
-         [&] {
-             lina.WalkTo({14, 0, 0});
-             ASSERT_TRUE(lina.Hears("SuccessSkit"));
-             Advance(lina);
-         }},
+        // Also along the edges of what can be walked on.
+        {304, walkInto(0)},
+        {304, walkInto(3.5f)},
+        {304, walkInto(-3)},
         {307,
          [&] {
              Advance(lina);
