@@ -37,7 +37,6 @@ void CircleDescription::OnCreated() {
 }
 
 Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation) {
-    ApplyRelation(relation);
     const bool mayEdit = relation == Relation::Belong;
     _sheet->SetEditable({.Comment = mayEdit, .Icon = mayEdit && _toSelectGroupIcon});
     _id = circle.Id;
@@ -120,14 +119,16 @@ Routine<> CircleDescription::Follow() {
     }
 }
 
-void CircleDescription::ApplyRelation(Relation relation) {
+void CircleDescription::ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining) {
     const bool belongs = relation == Relation::Belong;
+    if (belongs) whyNoJoining.reset();
     for (const auto& caption : _captions)
         if (caption.Value & (belongs ? 1 : 2))
-            caption.UITextReference->SetText(UiText::Format(UiTextType::UiPartyGroup, caption.Id));
+            caption.UITextReference->SetText(
+                UiText::Format(UiTextType::UiPartyGroup, whyNoJoining.value_or(caption.Id)));
     _addButton->Object().SetActive(belongs);
     _leaveButton->Object().SetActive(belongs);
-    _acceptButton->Object().SetActive(!belongs);
+    _acceptButton->Object().SetActive(!belongs && !whyNoJoining);
     _rejectButton->Object().SetActive(relation == Relation::ReceivedInvitation);
 }
 

@@ -37,6 +37,9 @@ class CircleDescription : public CharacterListWindow,
     explicit CircleDescription(const CircleKind& kind) : _kind(kind) {}
 
     Routine<> Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation);
+    // The buttons that fit, and what it asks or says. Who can't join reads why in place of the offer: closed
+    // under his finger, the window would leave the tap to what lies below.
+    void ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining = {});
     // After another member has changed it.
     void Renew(const Circle& circle);
     // Asks quietly for what this player is not told of.
@@ -63,7 +66,6 @@ class CircleDescription : public CharacterListWindow,
     const CircleKind& _kind;
 
   private:
-    void ApplyRelation(Relation relation);
     Routine<> ShowMembers(std::vector<int64_t> ids);
     void SetMembers(const std::vector<int64_t>& ids);
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);

@@ -16,6 +16,8 @@ namespace {
 using namespace Types;
 
 constexpr int32_t RecruitmentEndedNotification = 131010304, PartyFullDialog = 131010030;
+// In place of the offer to join.
+constexpr int32_t GoneText = 10000012, FullText = 10000013, RecruitmentEndedText = 10000014;
 constexpr const char* ProfileKey = "CharacterProfileUI";
 
 class PartyDescriptionMainState final : public CircleDescription, public IPartyDescriptionOrderSet {
@@ -69,17 +71,24 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         if (const auto& party = detail.Value<0>()) {
             _party = *party;
             Renew(CircleOf(_party));
-        } else {
-            // It stands empty: closed under his finger, it would leave the tap to what lies below.
-            _party.RecruitmentState = PartyGroupRecruitmentState::None;
         }
+        _isGone = !detail.Value<0>();
         ShowWhetherOpen();
         co_await RenewMembers(detail.Value<1>());
     }
 
     bool IsFull() const { return _party.NumberOfMembers >= _party.MaximumNumberOfMembers; }
+    bool IsRecruiting() const { return _party.RecruitmentState == PartyGroupRecruitmentState::DirectJoin; }
     void ShowWhetherOpen() {
-        _openToAll->SetActive(_party.RecruitmentState == PartyGroupRecruitmentState::DirectJoin && !IsFull());
+        const auto whyNoJoining = WhyNoJoining();
+        _openToAll->SetActive(IsRecruiting() && !whyNoJoining);
+        ApplyRelation(_order.RelationValue, whyNoJoining);
+    }
+    std::optional<int32_t> WhyNoJoining() const {
+        if (_isGone) return GoneText;
+        if (IsFull()) return FullText;
+        if (!IsInvited() && !IsRecruiting()) return RecruitmentEndedText;
+        return {};
     }
     bool IsInvited() const { return _order.RelationValue == Relation::ReceivedInvitation; }
 
@@ -126,6 +135,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     Ref<SceneObject> _openToAll;
     PartyDescriptionOrder _order;
     PartyGroup _party;
+    bool _isGone = false;
 };
 
 class GroupDescriptionMainState final : public CircleDescription, public IGroupDescriptionOrderSet {
@@ -143,20 +153,24 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
     }
 
     Routine<> Load(GroupDescriptionOrder order) {
+        _relation = order.Belong ? Relation::Belong : Relation::ReceivedInvitation;
         const Busy busy;
         auto detail = co_await World::Loaded(Ask(_groups->RequestGroupGet, order.GroupId));
         if (!detail) co_return CloseWindow();
         if (!detail.Value<0>()) co_return CloseWith(_kind.Gone);
         _group = *detail.Value<0>();
-        co_await Setup(CircleOf(_group), detail.Value<1>(),
-                       order.Belong ? Relation::Belong : Relation::ReceivedInvitation);
+        ApplyRelation(_relation);
+        co_await Setup(CircleOf(_group), detail.Value<1>(), _relation);
         _isInitialized = true;
     }
 
     Routine<> RenewUntold() override {
         auto detail = co_await Ask(_groups->RequestGroupGetQuietly, _group.Id);
         if (!detail) co_return;
-        if (const auto& group = detail.Value<0>()) Renew(CircleOf(_group = *group));
+        if (const auto& group = detail.Value<0>())
+            Renew(CircleOf(_group = *group));
+        else
+            ApplyRelation(_relation, GoneText);
         co_await RenewMembers(detail.Value<1>());
     }
 
@@ -185,6 +199,7 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
 
     World::Receiver<World::GroupCacheMediator> _groups;
     Group _group;
+    Relation _relation{};
 };
 
 COMPONENT(PartyDescriptionMainState);

@@ -279,6 +279,39 @@ TEST_F(Circles, WhatAMemberMakesOfHisGroupShowsInItsOpenWindow) {
     WaitUntilGone("GroupDescription/トーマ", 4);
 }
 
+TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
+    const auto open = [&](const char* name, PartyGroupRecruitmentState recruitment,
+                          PartyDescriptionOrder::Relation relation) {
+        toma->PartyGroup.SendPartyGroupCreateRequest(name, "", 1, {me}, recruitment);
+        const int64_t id = Need(servers->Rooms.PartyOf(toma->Id)).Id;
+        ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id, relation});
+        WaitFor("PartyDescription/参加しますか？");
+        EXPECT_TRUE(Shows("AcceptButton"));
+        return id;
+    };
+    const auto expectRefusal = [&](const char* why) {
+        WaitFor(why, 4);
+        EXPECT_FALSE(Shows("AcceptButton"));
+    };
+    int64_t id = open("朝の探検隊", PartyGroupRecruitmentState::DirectJoin, {});
+    toma->PartyGroup.SendPartyGroupUpdateRequest(id, {}, {}, {}, PartyGroupRecruitmentState::None);
+    expectRefusal("PartyDescription/募集を終えました");
+    Close("PartyDescription");
+    toma->PartyGroup.SendPartyGroupLeaveRequest(id);
+
+    id = open("昼の探検隊", {}, PartyDescriptionOrder::Relation::ReceivedInvitation);
+    toma->PartyGroup.SendPartyGroupLeaveRequest(id);
+    expectRefusal("PartyDescription/解散しています");
+    Close("PartyDescription");
+
+    toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
+    id = servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id;
+    ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{id});
+    WaitFor("GroupDescription/参加しますか？");
+    toma->Group.SendGroupLeaveRequest(id);
+    expectRefusal("GroupDescription/解散しています");
+}
+
 TEST_F(Circles, AWarpToSomebodyInTheListLeavesOnlyTheWindowInWhichSomethingIsWritten) {
     const auto warpTo = [](const char* name, const char* channel) {
         Tap("AddButton");
