@@ -36,7 +36,10 @@ void CircleSheet::OnCreated() {
     _editName->InputField().SetCharacterLimit(NameLimit);
     _editComment->InputField().SetCharacterLimit(CommentLimit);
     _editComment->InputField().SetLineLimit(CommentLines);
-    _editName->OnValueChangeAction = [this](const std::string&) { Count(*_editName, *_nameCounter); };
+    _editName->OnValueChangeAction = [this](const std::string& text) {
+        Count(*_editName, *_nameCounter);
+        if (OnNameTyped) OnNameTyped(text);
+    };
     _editComment->OnValueChangeAction = [this](const std::string&) {
         Count(*_editComment, *_commentCounter);
     };

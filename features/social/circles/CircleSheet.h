@@ -9,11 +9,13 @@ namespace Tovanel::UI {
 // Icon, name and comment of a party or a group. What is typed counts only once its window has set it.
 class CircleSheet final : public Component {
   public:
+    Delegate<void(const std::string&)> OnNameTyped;
     // For a text that differs from the one that counts; a comment is cut to its three lines.
     Delegate<void(const std::string&)> OnNameEntered, OnCommentEntered;
     Delegate<void()> OnClickIcon;
 
     const std::string& Name() const { return _name; }
+    const std::string& TypedName() const { return _editName->String(); }
     const std::string& Comment() const { return _comment; }
     int32_t Icon() const { return _icon; }
     void SetName(std::string name);

@@ -5,7 +5,9 @@
 #include "features/social/GroupWordCheck.h"
 #include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/InviteeList.h"
+#include "platform/core/Waits.h"
 #include "platform/scene/StyleSheet.h"
+#include "platform/ui/touch/Pointers.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/GroupCacheMediator.h"
@@ -37,7 +39,10 @@ class CircleCreateMainState : public InviteeList,
         InviteeList::OnCreated();
         WireRoutine(_createButton, Bind<&CircleCreateMainState::OnClickCreate>(this));
         _sheet->OnClickIcon = [this] { Transition(_toSelectGroupIcon); };
-        _sheet->OnNameEntered = [this](const std::string& text) { Start(OnGroupNameChanged(text)); };
+        _sheet->OnNameTyped = [this](const std::string& text) {
+            _createButton->SetInteractable(!text.empty());
+        };
+        _sheet->OnNameEntered = [this](const std::string& text) { CheckName(text); };
         _sheet->OnCommentEntered = [this](const std::string& text) { Start(OnGroupCommentChanged(text)); };
     }
     void OnStart() final { Start(SetupRoutine()); }
@@ -52,6 +57,9 @@ class CircleCreateMainState : public InviteeList,
 
     // `ask` sends the request.
     Routine<> Create(auto ask) {
+        // The tap that ends the typing of a name counts once the servers have looked at it.
+        if (!_nameCheck.Running() && _sheet->TypedName() != _sheet->Name()) CheckName(_sheet->TypedName());
+        co_await Until([this] { return !_nameCheck.Running(); });
         if (_sheet->Name().empty() || !CheckCount()) co_return;
         Busy busy;
         auto made =
@@ -83,20 +91,19 @@ class CircleCreateMainState : public InviteeList,
         _textInstruction->Format(_kind.Capacity);
         UpdateList();
         _sheet->SetEditable({.Name = true, .Comment = true, .Icon = true});
-        SetName("");
+        _createButton->SetInteractable(false);
         _sheet->SetComment("");
         _sheet->SetIcon(GroupUtility::DefaultGroupIconId());
         _isInitialized = true;
     }
 
-    void SetName(std::string name) {
-        _createButton->SetInteractable(!name.empty());
-        _sheet->SetName(std::move(name));
-    }
-
+    void CheckName(const std::string& text) { _nameCheck.Start(*this, OnGroupNameChanged(text)); }
     Routine<> OnGroupNameChanged(std::string text) {
+        // It blocks touches, but not the one that has ended the typing.
+        co_await Until([] { return !Pointers::AnyDown(); });
+        if (text.empty()) co_return _sheet->SetName(text);
         const auto name = co_await GroupWordCheck::WordCheckRoutine(text, SystemWordCheckCategory::Name);
-        if (name) co_return SetName(name->Text);
+        if (name) co_return _sheet->SetName(name->Text);
         _sheet->RefuseName();
         _createButton->SetInteractable(false);
     }
@@ -114,6 +121,7 @@ class CircleCreateMainState : public InviteeList,
     }
 
     UITransitionDestination _toSelectGroupIcon;
+    RoutineSlot _nameCheck;
     Ref<CircleSheet> _sheet;
     Ref<UIButton> _createButton;
     Ref<UITextReferenceBind> _textInstruction;

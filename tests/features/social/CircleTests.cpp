@@ -46,7 +46,16 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     WaitForNotice(130010110);
     NotePicture("party: a refused name");
     EXPECT_TRUE(Shows("EditName/" + servers->Menus.NgWords.at(0))) << "it stays to be corrected";
-    EXPECT_FALSE(Need(WaitFor("結成する").GetAbove<UIButton>()).IsInteractable());
+    const auto mayCreate = [] { return Need(WaitFor("結成する").GetAbove<UIButton>()).IsInteractable(); };
+    EXPECT_FALSE(mayCreate());
+    // Looked into and left, it is refused again.
+    Tap("EditName");
+    Wait(0.2);
+    Type("あ");
+    Back();
+    Tap("結成する");
+    WaitForNotice(130010110);
+    EXPECT_FALSE(mayCreate());
     servers->Tell("System.WordCheck silent");
     Write("EditName", "夜の討伐隊");
     Wait(5);
@@ -77,7 +86,8 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("EditName");
     Type("朝の討伐隊");
     WaitFor("5/16");
-    Return();
+    EXPECT_TRUE(mayCreate()) << "while he still writes";
+    servers->Tell("System.WordCheck late 1");
     Tap("結成する");
     WaitFor("Dialog/ミナ");
     NotePicture("party: who could not be invited");
