@@ -120,6 +120,8 @@ Routine<> CircleDescription::Follow() {
 }
 
 void CircleDescription::ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining) {
+    // He may be the last for whom there was room.
+    if (_isJoining) return;
     const bool belongs = relation == Relation::Belong;
     if (belongs) whyNoJoining.reset();
     for (const auto& caption : _captions)
@@ -128,7 +130,8 @@ void CircleDescription::ApplyRelation(Relation relation, std::optional<int32_t> 
                 UiText::Format(UiTextType::UiPartyGroup, whyNoJoining.value_or(caption.Id)));
     _addButton->Object().SetActive(belongs);
     _leaveButton->Object().SetActive(belongs);
-    _acceptButton->Object().SetActive(!belongs && !whyNoJoining);
+    _acceptButton->Object().SetActive(!belongs);
+    _acceptButton->SetInteractable(!whyNoJoining);
     _rejectButton->Object().SetActive(relation == Relation::ReceivedInvitation);
 }
 
@@ -178,7 +181,11 @@ Routine<> CircleDescription::LeaveRoutine() {
 
 Routine<> CircleDescription::AcceptRoutine() {
     const Busy busy;
-    if (const auto failure = co_await AskJoin()) co_return SimpleNotificationEvent::Post(*failure);
+    _isJoining = true;
+    if (const auto failure = co_await AskJoin()) {
+        _isJoining = false;
+        co_return SimpleNotificationEvent::Post(*failure);
+    }
     SimpleNotificationEvent::Post(_kind.Joined, {_sheet->Name()});
     CloseWindow();
 }

@@ -37,8 +37,8 @@ class CircleDescription : public CharacterListWindow,
     explicit CircleDescription(const CircleKind& kind) : _kind(kind) {}
 
     Routine<> Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation);
-    // The buttons that fit, and what it asks or says. Who can't join reads why in place of the offer: closed
-    // under his finger, the window would leave the tap to what lies below.
+    // The buttons that fit, and what it asks or says. Who can't join reads why in place of the question.
+    // Nothing closes or moves then: his tap would meet something else.
     void ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining = {});
     // After another member has changed it.
     void Renew(const Circle& circle);
@@ -88,6 +88,7 @@ class CircleDescription : public CharacterListWindow,
     Ref<UIButton> _addButton, _leaveButton, _acceptButton, _rejectButton;
 
     int64_t _id = -1;
+    bool _isJoining = false;
     // To choose another in its place.
     int32_t _offeredIcon = 0;
     // Without names until their profiles have come.

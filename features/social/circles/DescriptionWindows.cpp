@@ -20,6 +20,12 @@ constexpr int32_t RecruitmentEndedNotification = 131010304, PartyFullDialog = 13
 constexpr int32_t GoneText = 10000012, FullText = 10000013, RecruitmentEndedText = 10000014;
 constexpr const char* ProfileKey = "CharacterProfileUI";
 
+// None while there is room for another.
+std::optional<int32_t> FullTextOf(const auto& circle) {
+    if (circle.NumberOfMembers < circle.MaximumNumberOfMembers) return {};
+    return FullText;
+}
+
 class PartyDescriptionMainState final : public CircleDescription, public IPartyDescriptionOrderSet {
   public:
     PartyDescriptionMainState() : CircleDescription(PartyKind) {}
@@ -56,7 +62,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         co_await Setup(CircleOf(_party), detail.Value<1>(), _order.RelationValue);
         busy.Hide();
         _isInitialized = true;
-        if (!IsInvited() || !IsFull()) co_return;
+        if (!IsInvited() || !FullTextOf(_party)) co_return;
         co_await ScreenStands();
         co_await Events::DialogEvent::ShowAsync(
             {.MasterDialogNotificationId = PartyFullDialog, .MasterButtonIds = {Events::CommonButton::Ok}});
@@ -77,7 +83,6 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         co_await RenewMembers(detail.Value<1>());
     }
 
-    bool IsFull() const { return _party.NumberOfMembers >= _party.MaximumNumberOfMembers; }
     bool IsRecruiting() const { return _party.RecruitmentState == PartyGroupRecruitmentState::DirectJoin; }
     void ShowWhetherOpen() {
         const auto whyNoJoining = WhyNoJoining();
@@ -86,7 +91,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     }
     std::optional<int32_t> WhyNoJoining() const {
         if (_isGone) return GoneText;
-        if (IsFull()) return FullText;
+        if (const auto full = FullTextOf(_party)) return full;
         if (!IsInvited() && !IsRecruiting()) return RecruitmentEndedText;
         return {};
     }
@@ -159,7 +164,7 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
         if (!detail) co_return CloseWindow();
         if (!detail.Value<0>()) co_return CloseWith(_kind.Gone);
         _group = *detail.Value<0>();
-        ApplyRelation(_relation);
+        ApplyRelation(_relation, FullTextOf(_group));
         co_await Setup(CircleOf(_group), detail.Value<1>(), _relation);
         _isInitialized = true;
     }
@@ -167,10 +172,9 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
     Routine<> RenewUntold() override {
         auto detail = co_await Ask(_groups->RequestGroupGetQuietly, _group.Id);
         if (!detail) co_return;
-        if (const auto& group = detail.Value<0>())
-            Renew(CircleOf(_group = *group));
-        else
-            ApplyRelation(_relation, GoneText);
+        const auto& group = detail.Value<0>();
+        if (group) Renew(CircleOf(_group = *group));
+        ApplyRelation(_relation, group ? FullTextOf(_group) : GoneText);
         co_await RenewMembers(detail.Value<1>());
     }
 
@@ -184,7 +188,9 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
     Routine<bool> AskLeave() override { co_return bool(co_await Ask(_groups->RequestGroupLeave, _group.Id)); }
 
     Routine<bool> AskReject() override {
-        co_return bool(co_await Ask(_groups->RequestGroupInvitationReject, _group.Id));
+        const auto rejected = co_await Ask(_groups->RequestGroupInvitationReject, _group.Id);
+        // With the group its invitation has gone too.
+        co_return rejected || rejected.Error() == GroupInvitationRejectResultCode::NotExistsGroup;
     }
 
     Routine<std::optional<std::vector<int64_t>>> AskMembers() override {

@@ -296,12 +296,11 @@ TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
         const int64_t id = Need(servers->Rooms.PartyOf(toma->Id)).Id;
         ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id, relation});
         WaitFor("PartyDescription/参加しますか？");
-        EXPECT_TRUE(Shows("AcceptButton"));
         return id;
     };
     const auto expectRefusal = [&](const char* why) {
         WaitFor(why, 4);
-        EXPECT_FALSE(Shows("AcceptButton"));
+        EXPECT_FALSE(Need(WaitFor("AcceptButton").Get<UIButton>()).IsInteractable());
     };
     int64_t id = open("朝の探検隊", PartyGroupRecruitmentState::DirectJoin, {});
     toma->PartyGroup.SendPartyGroupUpdateRequest(id, {}, {}, {}, PartyGroupRecruitmentState::None);
@@ -318,8 +317,22 @@ TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
     id = servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id;
     ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{id});
     WaitFor("GroupDescription/参加しますか？");
+    Need(servers->Rooms.Find(ChatCategory::Group, id)).Members.resize(50, toma->Id);
+    expectRefusal("GroupDescription/満員です");
     toma->Group.SendGroupLeaveRequest(id);
     expectRefusal("GroupDescription/解散しています");
+    Tap("RejectButton");
+    WaitUntilGone("GroupDescription");
+
+    open("夜の探検隊", PartyGroupRecruitmentState::DirectJoin, {});
+    Need(servers->Rooms.PartyOf(toma->Id)).Members = {toma->Id, Mina, Goro, 1};
+    SetStep([this] {
+        Step(0.02);
+        EXPECT_FALSE(Shows("満員です")) << "he is the last for whom there was room";
+    });
+    Tap("AcceptButton");
+    WaitUntilGone("PartyDescription");
+    EXPECT_TRUE(servers->Rooms.PartyOf(me));
 }
 
 TEST_F(Circles, AWarpToSomebodyInTheListLeavesOnlyTheWindowInWhichSomethingIsWritten) {
