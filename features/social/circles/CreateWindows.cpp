@@ -5,6 +5,7 @@
 #include "features/social/GroupWordCheck.h"
 #include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/InviteeList.h"
+#include "platform/core/Text.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/StyleSheet.h"
 #include "platform/ui/touch/Pointers.h"
@@ -40,10 +41,12 @@ class CircleCreateMainState : public InviteeList,
         WireRoutine(_createButton, Bind<&CircleCreateMainState::OnClickCreate>(this));
         _sheet->OnClickIcon = [this] { Transition(_toSelectGroupIcon); };
         _sheet->OnNameTyped = [this](const std::string& text) {
-            _createButton->SetInteractable(!text.empty());
+            _createButton->SetInteractable(!IsBlank(text));
         };
         _sheet->OnNameEntered = [this](const std::string& text) { CheckName(text); };
-        _sheet->OnCommentEntered = [this](const std::string& text) { Start(OnGroupCommentChanged(text)); };
+        _sheet->OnCommentEntered = [this](const std::string& text) {
+            _commentCheck.Start(*this, OnGroupCommentChanged(text));
+        };
     }
     void OnStart() final { Start(SetupRoutine()); }
 
@@ -57,9 +60,9 @@ class CircleCreateMainState : public InviteeList,
 
     // `ask` sends the request.
     Routine<> Create(auto ask) {
-        // The tap that ends the typing of a name counts once the servers have looked at it.
+        // The tap that ends the typing counts once the servers have looked at what was typed.
         if (!_nameCheck.Running() && _sheet->TypedName() != _sheet->Name()) CheckName(_sheet->TypedName());
-        co_await Until([this] { return !_nameCheck.Running(); });
+        co_await Until([this] { return !_nameCheck.Running() && !_commentCheck.Running(); });
         if (_sheet->Name().empty() || !CheckCount()) co_return;
         Busy busy;
         auto made =
@@ -99,18 +102,23 @@ class CircleCreateMainState : public InviteeList,
 
     void CheckName(const std::string& text) { _nameCheck.Start(*this, OnGroupNameChanged(text)); }
     Routine<> OnGroupNameChanged(std::string text) {
-        // It blocks touches, but not the one that has ended the typing.
-        co_await Until([] { return !Pointers::AnyDown(); });
-        if (text.empty()) co_return _sheet->SetName(text);
-        const auto name = co_await GroupWordCheck::WordCheckRoutine(text, SystemWordCheckCategory::Name);
+        if (IsBlank(text)) co_return _sheet->SetName("");
+        const auto name = co_await Check(text, SystemWordCheckCategory::Name);
         if (name) co_return _sheet->SetName(name->Text);
         _sheet->RefuseName();
         _createButton->SetInteractable(false);
     }
 
     Routine<> OnGroupCommentChanged(std::string text) {
-        const auto allowed = co_await GroupWordCheck::WordCheckRoutine(text, SystemWordCheckCategory::Post);
+        const auto allowed = co_await Check(text, SystemWordCheckCategory::Post);
         _sheet->SetComment(allowed ? text : _sheet->Comment());
+    }
+
+    // It blocks touches, but not the one that has ended the typing.
+    static Routine<std::optional<GroupWordCheck::Words>> Check(std::string text,
+                                                               SystemWordCheckCategory category) {
+        co_await Until([] { return !Pointers::AnyDown(); });
+        co_return co_await GroupWordCheck::WordCheckRoutine(std::move(text), category);
     }
 
     // With the founder, as many as there are places are one too many.
@@ -121,7 +129,7 @@ class CircleCreateMainState : public InviteeList,
     }
 
     UITransitionDestination _toSelectGroupIcon;
-    RoutineSlot _nameCheck;
+    RoutineSlot _nameCheck, _commentCheck;
     Ref<CircleSheet> _sheet;
     Ref<UIButton> _createButton;
     Ref<UITextReferenceBind> _textInstruction;

@@ -56,6 +56,9 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("結成する");
     WaitForNotice(130010110);
     EXPECT_FALSE(mayCreate());
+    Write("EditName", "　");
+    WaitFor("0/16");
+    EXPECT_FALSE(mayCreate()) << "blanks are no name";
     servers->Tell("System.WordCheck silent");
     Write("EditName", "夜の討伐隊");
     Wait(5);
@@ -78,6 +81,9 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     // A refusal leaves all as it was, and who has gone meanwhile is named.
     for (const char* refusal : {"error 1000", "error 7"}) {
         servers->Tell(Format("PartyGroup.PartyGroupCreate {0}", refusal));
+        Tap("EditComment");
+        Type("集合");
+        servers->Tell("System.WordCheck late 1");
         Tap("結成する");
         WaitForNotice(131010000);
     }
@@ -94,6 +100,7 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Answer(131010020, "OK");
     WaitUntilGone("PartyCreate");
     const int64_t partyId = Need(servers->Rooms.PartyOf(me)).Id;
+    EXPECT_EQ(Need(servers->Rooms.PartyOf(me)).Comment, "集合集合");
     toma->PartyGroup.SendPartyGroupInvitationAcceptRequest(partyId);
 
     Tap("PartyPage/DescriptionButton");
