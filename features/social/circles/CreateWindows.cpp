@@ -95,6 +95,7 @@ class CircleCreateMainState : public InviteeList,
         UpdateList();
         _sheet->SetEditable({.Name = true, .Comment = true, .Icon = true});
         _createButton->SetInteractable(false);
+        _sheet->SetName("");
         _sheet->SetComment("");
         _sheet->SetIcon(GroupUtility::DefaultGroupIconId());
         _isInitialized = true;

@@ -42,6 +42,7 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("PartyChannel");
     Tap("パーティを作る");
     NotePicture("party: founding", 1.2);
+    WaitFor("0/16");
     Write("EditName", servers->Menus.NgWords.at(0));
     WaitForNotice(130010110);
     NotePicture("party: a refused name");
