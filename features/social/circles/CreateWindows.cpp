@@ -105,6 +105,8 @@ class CircleCreateMainState : public InviteeList,
     Routine<> OnGroupNameChanged(std::string text) {
         if (IsBlank(text)) co_return _sheet->SetName("");
         const auto name = co_await Check(text, SystemWordCheckCategory::Name);
+        // An answer about an earlier name says nothing about this one.
+        if (_sheet->TypedName() != text) co_return;
         if (name) co_return _sheet->SetName(name->Text);
         _sheet->RefuseName();
         _createButton->SetInteractable(false);

@@ -90,11 +90,13 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     }
     servers->Forget();
     servers->Stage.RemovePlayer(Mina);
-    Tap("EditName");
+    servers->Tell("System.WordCheck late 1");
+    Write("EditName", "朝");
+    Return();
     Type("朝の討伐隊");
+    Wait(1.5);
     WaitFor("5/16");
     EXPECT_TRUE(mayCreate()) << "while he still writes";
-    servers->Tell("System.WordCheck late 1");
     Tap("結成する");
     WaitFor("Dialog/ミナ");
     NotePicture("party: who could not be invited");
