@@ -301,6 +301,11 @@ Routine<bool> LeaveQuestWarningDialog() {
          .AutoCloseWhenQuestEnd = true}) == leave;
 }
 
+bool IsDrawnAnewSince(int32_t masterQuestId, const CalendarTime& start) {
+    return start.Day != App::GameTime::Get(true)->DateTimeJst().Day &&
+           Data::Master().RandomQuestTable->IsExistsTomorrowLottery(masterQuestId, start);
+}
+
 Routine<> WarnOfComingLottery(int32_t masterQuestId, int32_t lottedQuestId, const CalendarTime& mapInTime) {
     const bool isDue =
         lottedQuestId > 0 &&

@@ -101,6 +101,8 @@ inline bool IsClosed(Types::QuestAcceptanceResultCode code) {
 // True for yes.
 Routine<bool> RandomQuestResetWarningDialog();
 Routine<bool> LeaveQuestWarningDialog();
+// Whether another has been drawn since one was begun.
+bool IsDrawnAnewSince(int32_t masterQuestId, const CalendarTime& start);
 // The time limit's warning, where a drawn quest would run into the next lottery; else nothing to wait for.
 Routine<> WarnOfComingLottery(int32_t masterQuestId, int32_t lottedQuestId, const CalendarTime& mapInTime);
 

@@ -122,8 +122,7 @@ bool QuestMapView::HasMapExpired() const {
 
 bool QuestMapView::IsRandomQuestResetDue() const {
     return HasMapExpired() ||
-           (_timeLimitData && _timeLimitData->Day != NowInJapan().Day &&
-            Data::Master().RandomQuestTable->IsExistsTomorrowLottery(_acceptedQuestId, *_timeLimitData));
+           (_timeLimitData && QuestUtility::IsDrawnAnewSince(_acceptedQuestId, *_timeLimitData));
 }
 
 bool QuestMapView::IsReAcceptWaiting() const {

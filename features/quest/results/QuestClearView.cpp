@@ -163,8 +163,7 @@ class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, p
 
     Routine<> OnClickReturnButton() {
         // In town the quest that was drawn yesterday is gone.
-        if (Data::Master().RandomQuestTable->TryFindRandomQuest(_acceptedQuestId) &&
-            StartDate().Day != Today().Day && IsDrawnAnewAfterStart() &&
+        if (QuestUtility::IsDrawnAnewSince(_acceptedQuestId, StartDate()) &&
             !co_await QuestUtility::RandomQuestResetWarningDialog())
             co_return;
         SetOutForTown();

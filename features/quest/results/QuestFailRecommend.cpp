@@ -161,7 +161,7 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
         // Strength helps with nothing but fights, and a lesson begins again by itself.
         if (completed.Result == Events::QuestCompletedEvent::QuestResult::Failed &&
             QuestUtility::IsFight(completed.MasterQuestId) && App::AccountAgent::Get().IsTutorialCompleted())
-            _failed = {completed.MasterQuestId, NameNow(completed.MasterQuestId)};
+            Remember(completed.MasterQuestId);
         return true;
     }
 
@@ -170,14 +170,19 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
         return true;
     }
 
+    static std::string NameOf(int32_t masterQuestId) {
+        return Data::Master().QuestTable->FindOrDefault(masterQuestId).Name;
+    }
+
     // While the quest is still held.
-    static std::string NameNow(int32_t masterQuestId) {
+    void Remember(int32_t masterQuestId) {
         World::Receiver<World::QuestInprogressMediator> inprogress;
         inprogress.Register();
         const int32_t lottedId = inprogress->TryGetAcceptedLottedMasterId().value_or(0);
-        return Data::Master()
-            .QuestTable->FindOrDefault(QuestUtility::ShownQuestId(masterQuestId, lottedId))
-            .Name;
+        _failed = {masterQuestId, NameOf(QuestUtility::ShownQuestId(masterQuestId, lottedId))};
+        inprogress->RequestQuestTimeLimit(
+            WhileAlive(*this, [this](const World::QuestTimeLimitData& limit) { _startAt = limit.StartAt; }),
+            {});
     }
 
     static bool IsInTown() {
@@ -189,6 +194,9 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
             const LoadingScreenController* const loading = LoadingScreenController::Get();
             return !App::SkitStatus::IsPlaying() && !(loading && loading->IsShowing());
         });
+        // The button leads to the one that has been drawn meanwhile.
+        if (QuestUtility::IsDrawnAnewSince(_failed.Id, Clock::JapanTime(_startAt)))
+            _failed.Name = NameOf(_failed.Id);
         const bool isFree = IsInTown() && GetCurrentNodeUIBehaviour<FieldView>();
         const WindowExit exit = isFree ? co_await OpenWindow(_recommendations, this) : WindowExit();
         _failed = {};
@@ -200,6 +208,7 @@ class RecommendAfterFailure final : public UIBehaviour, public IFailedQuestGet {
 
     Door _recommendations;
     FailedQuest _failed;
+    int64_t _startAt = 0;
     RoutineSlot _showing;
 };
 

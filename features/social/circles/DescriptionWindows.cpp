@@ -1,6 +1,8 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
 #include "features/social/circles/CircleDescription.h"
+#include "features/social/circles/InvitationRules.h"
+#include "network/ServerTime.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UIWindow.h"
@@ -17,7 +19,8 @@ using namespace Types;
 
 constexpr int32_t RecruitmentEndedNotification = 131010304, PartyFullDialog = 131010030;
 // In place of the offer to join.
-constexpr int32_t GoneText = 10000012, FullText = 10000013, RecruitmentEndedText = 10000014;
+constexpr int32_t GoneText = 10000012, FullText = 10000013, RecruitmentEndedText = 10000014,
+                  InvitationLapsedText = 10000015;
 constexpr const char* ProfileKey = "CharacterProfileUI";
 
 // None while there is room for another.
@@ -85,6 +88,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
 
     bool IsRecruiting() const { return _party.RecruitmentState == PartyGroupRecruitmentState::DirectJoin; }
     void ShowWhetherOpen() {
+        LookForInvitation();
         const auto whyNoJoining = WhyNoJoining();
         _openToAll->SetActive(IsRecruiting() && !whyNoJoining);
         ApplyRelation(_order.RelationValue, whyNoJoining);
@@ -92,10 +96,25 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     std::optional<int32_t> WhyNoJoining() const {
         if (_isGone) return GoneText;
         if (const auto full = FullTextOf(_party)) return full;
-        if (!IsInvited() && !IsRecruiting()) return RecruitmentEndedText;
+        if (IsRecruiting()) return {};
+        if (!IsInvited()) return RecruitmentEndedText;
+        if (HasLapsed()) return InvitationLapsedText;
         return {};
     }
     bool IsInvited() const { return _order.RelationValue == Relation::ReceivedInvitation; }
+
+    // It stays known here when the list behind turns it down, and begins anew with another one.
+    void LookForInvitation() {
+        if (!IsInvited()) return;
+        const auto invitations = World::AskNow(_parties->RequestPartyInvitationList, false);
+        for (const PartyGroupInvitation& invitation :
+             invitations.value_or(std::vector<PartyGroupInvitation>()))
+            if (invitation.PartyGroup.Id == _order.PartyId) _invitation = invitation;
+    }
+    bool HasLapsed() const {
+        return _invitation &&
+               WhyLapsed(*_invitation, App::ServerNow()) == PartyGroupInvitationRejectReason::Expired;
+    }
 
     // A profile leads to its party, so profiles would pile up: one that is open shows the member instead.
     void OnClickCharacter(int64_t characterId) override {
@@ -131,7 +150,8 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     }
 
     Routine<std::optional<int32_t>> AskJoin() override {
-        if (IsInvited())
+        // Into an open party it takes none.
+        if (IsInvited() && !HasLapsed())
             co_return JoinFailureOf(co_await Ask(_parties->RequestPartyInvitationAccept, _party));
         co_return JoinFailureOf(co_await Ask(_parties->RequestPartyDirectJoin, _party.Id));
     }
@@ -140,6 +160,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     Ref<SceneObject> _openToAll;
     PartyDescriptionOrder _order;
     PartyGroup _party;
+    std::optional<PartyGroupInvitation> _invitation;
     bool _isGone = false;
 };
 

@@ -341,6 +341,24 @@ TEST_F(QuestCourse, AfterTheWeeksQuestTheMapHasTheOneThatWasDrawnMeanwhile) {
     See("QuestMapNode_2001/竜の寝言");
 }
 
+TEST_F(QuestCourse, WhoLosesTheWeeksQuestAfterItsWeekIsNotOfferedTheSameOnceMore) {
+    Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 1, 7, 14, 50}));
+    Enter();
+    servers->Stage.MarkCleared(Player(), {201, 202, 203, 204, 205});
+    for (const bool isOver : {false, true}) {
+        servers->Stage.StartQuest(Player(), 2001);
+        WaitForPlay();
+        if (isOver) {
+            Clock::SetUtcMilliseconds(Clock::FromCalendar({2026, 1, 7, 15, 1}));
+            Platform::System::OnPause.Raise(false);
+        }
+        servers->Stage.LoseQuest(Player());
+        See(isOver ? "もう一度：今週の腹ごしらえ" : "もう一度：竜の寝言");
+        Press("閉じる");
+        Fingers::WaitUntilGone("もう一度");
+    }
+}
+
 TEST_F(QuestCourse, InTheTownItsChannelIsItsOwn) {
     constexpr const char* sign = "チャンネル1（クエスト中）";
     Enter();

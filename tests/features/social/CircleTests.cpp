@@ -2,9 +2,12 @@
 #include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/Circles.h"
 #include "features/social/circles/InvitationRules.h"
+#include "platform/frame/Clock.h"
 #include "platform/scene/Search.h"
+#include "platform/system/System.h"
 #include "platform/window/Input.h"
 #include "server/content/Menus.h"
+#include "server/content/Rows.h"
 #include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/whole/Tour.h"
@@ -319,6 +322,12 @@ TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
     toma->PartyGroup.SendPartyGroupLeaveRequest(id);
 
     id = open("昼の探検隊", {}, PartyDescriptionOrder::Relation::ReceivedInvitation);
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 30 * 60'000);
+    Platform::System::OnPause.Raise(false);
+    expectRefusal("PartyDescription/招待の期限が切れました");
+    NotePicture("party: the invitation has lapsed");
+    toma->PartyGroup.SendPartyGroupInviteRequest(id, {me});
+    WaitFor("PartyDescription/参加しますか？", 4);
     toma->PartyGroup.SendPartyGroupLeaveRequest(id);
     expectRefusal("PartyDescription/解散しています");
     Close("PartyDescription");
