@@ -15,9 +15,10 @@ namespace Tovanel::UI {
 
 namespace {
 
-// Lets the player word a call for help. It closes when the quest ends.
+// Lets the player word a call for help.
 class ConfirmTimeRestrictionInputFieldStationary final : public ModalWindowViewBase,
-                                                         public ICloseTriggerReceiver {
+                                                         public ICloseTriggerReceiver,
+                                                         public ICallForHelp {
   public:
     void SetConfirmTimeRestrictionOrder(ConfirmTimeRestrictionInputFieldOrder order) {
         _order = std::move(order);

@@ -17,4 +17,10 @@ struct IConfirmTimeRestrictionInputFieldOrderGet {
     virtual ConfirmTimeRestrictionInputFieldOrder GetConfirmTimeRestrictionOrder() = 0;
 };
 
+// That window. The quest's end closes it, and doesn't wait for it.
+struct ICallForHelp {
+  protected:
+    ~ICallForHelp() = default;
+};
+
 }

@@ -6,6 +6,7 @@
 #include "data/masterdata/MasterIdUtility.h"
 #include "data/records/RecordConverters.h"
 #include "data/sound/SoundOptions.h"
+#include "features/chat/input/ConfirmTimeRestrictionInputField.h"
 #include "features/quest/field/QuestProgressInformationView.h"
 #include "features/quest/progress/QuestPresenter.h"
 #include "foundation/EventBus.h"
@@ -510,7 +511,7 @@ class QuestProgressEngine
         NotifyPlay(quest);
     }
 
-    // Over the field. Dialogs and the quest's own window close with the quest.
+    // Over the field. Dialogs, the quest's own window and its call for help close with the quest.
     static bool HasPlayersWindow() {
         using namespace Tovanel::UI;
         const UIManager* const manager = UIManager::Get();
@@ -518,7 +519,7 @@ class QuestProgressEngine
         return std::ranges::any_of(
             manager->GetUIRoot("ContentsPopup")->ChildrenRoot().Children(), [](const SceneObject* child) {
                 const UIParent* const window = child->Get<UIParent>();
-                return window && !child->Get<DialogWindow>() &&
+                return window && !child->Get<DialogWindow>() && !window->FindUIBehaviour<ICallForHelp>() &&
                        !window->Root()->FindUIBehaviour<QuestProgressInformationView>();
             });
     }

@@ -235,6 +235,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
             .CommentFormatParameter = {channelNumber},
             .MasterButtonIds = {CancelButton, ConfirmButton},
             .DefaultButton = CancelButton,
+            .AutoCloseWhenQuestEnd = true,
         });
         if (button != ConfirmButton) co_return;
         const Busy busy;

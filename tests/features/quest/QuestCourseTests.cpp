@@ -434,6 +434,24 @@ TEST_F(QuestCourse, ACallForHelpThatIsRefusedForItsWordsCanBeMended) {
     See("まって");
 }
 
+TEST_F(QuestCourse, WhatItsWindowAsksEndsWithIt) {
+    Enter();
+    const auto loseWhile = [&](std::initializer_list<const char*> taps, const char* question) {
+        servers->Stage.StartQuest(Player(), Slimes);
+        WaitForPlay();
+        Press("InformationButton");
+        for (const char* tap : taps) Press(tap);
+        See(question);
+        servers->Stage.LoseQuest(Player());
+        See("ReturnTownButton");
+        EXPECT_FALSE(Fingers::Shows(question));
+        Press("ReturnTownButton");
+        CloseTheRecommendations(Slimes);
+    };
+    loseWhile({"DecideButton"}, "に送りますか？");
+    loseWhile({"ChangeRoomButton", "チャンネル2"}, "へ移動しますか？");
+}
+
 TEST_F(QuestCourse, ATimeOutAsThePlayerGivesUpIsNoRefusal) {
     Enter();
     Foundation::EventBus::Subscribe<Tovanel::Events::SimpleNotificationEvent>([](auto& told) {
