@@ -45,7 +45,9 @@ class QuestBoardEngine : public Engine, public Follows<QuestInProgressNode> {
 
     std::optional<CurrentQuestState> TryGetCurrentQuestStateRequest() {
         if (!_quest) return {};
-        return CurrentQuestState{_quest->QuestState->CurrentState,
+        // Until he knows what it has brought, nothing leads the player out of it.
+        const IQuestStateComponent& quest = *_quest->QuestState;
+        return CurrentQuestState{quest.IsResultUntold ? Types::QuestState::Success : quest.CurrentState,
                                  _quest->AcceptedQuest->AcceptedMasterQuestId};
     }
 

@@ -404,7 +404,10 @@ class QuestProgressEngine
     }
 
     void OnReceiveQuestSucceedNotify(int32_t, const QuestSucceedResult& result) {
-        if (_quest) Run(DoQuestSucceed(Moment(*_quest), result));
+        if (!_quest) return;
+        _quest->QuestState->IsResultUntold =
+            !AbleToCompleteInQuestBoard(_quest->AcceptedQuest->GetQuestKind());
+        Run(DoQuestSucceed(Moment(*_quest), result));
     }
 
     void OnReceiveQuestFailNotify(int32_t) {
@@ -551,6 +554,7 @@ class QuestProgressEngine
     }
 
     Routine<> DoQuestSucceed(Moment quest, QuestSucceedResult result) {
+        if (quest.Node) quest.Node->QuestState->IsResultUntold = false;
         if (quest.Played.QuestKind == QuestKind::Skit && quest.Row.SuccessSkitId <= 0)
             co_await DoShowQuestEffect(Stage::Success, quest.Row.ID);
         std::optional<TouchBlock> block(std::in_place);

@@ -452,6 +452,34 @@ TEST_F(QuestCourse, WhatItsWindowAsksEndsWithIt) {
     loseWhile({"ChangeRoomButton", "チャンネル2"}, "へ移動しますか？");
 }
 
+TEST_F(QuestCourse, WhatIsWonBehindTheBoardIsToldOnceThatIsClosed) {
+    Enter();
+    servers->Stage.MarkCleared(Player(), {201});
+    Receiver<QuestBoardMediator> board;
+    board.Register();
+    for (const bool isMap : {false, true}) {
+        SCOPED_TRACE(isMap);
+        servers->Stage.StartQuest(Player(), Slimes);
+        WaitForPlay();
+        if (isMap) {
+            board->RequestOpenQuestMap(Slimes, {}, {});
+        } else {
+            board->RequestOpenQuestBoard({}, {});
+        }
+        See(isMap ? "QuestMapNode_202" : "QuestBanner_2");
+        servers->Stage.WinQuest(Player());
+        Pass(5);
+        if (isMap) {
+            Press("出発する");
+            See("先に、挑戦中のクエスト");
+        }
+        Press(isMap ? "Leave" : "CloseButtonParent/Close");
+        PassTheResult();
+        Press("ReturnButton");
+        WaitForArea(Town);
+    }
+}
+
 TEST_F(QuestCourse, ATimeOutAsThePlayerGivesUpIsNoRefusal) {
     Enter();
     Foundation::EventBus::Subscribe<Tovanel::Events::SimpleNotificationEvent>([](auto& told) {

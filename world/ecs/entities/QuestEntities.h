@@ -14,6 +14,8 @@ struct IQuestStateComponent : virtual IComponent {
     Event<Types::QuestState> OnStateChanged;
     Types::QuestState CurrentState{};
     bool AbleToReacceptQuest = false;
+    // It is won, and what it has brought waits until a menu or a window is closed.
+    bool IsResultUntold = false;
 
     void SetCurrentState(Types::QuestState state);
 };
