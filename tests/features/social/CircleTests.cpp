@@ -315,6 +315,10 @@ TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
         WaitFor(why, 4);
         EXPECT_FALSE(Need(WaitFor("AcceptButton").Get<UIButton>()).IsInteractable());
     };
+    const auto letItLapse = [] {
+        Platform::Clock::SetUtcMilliseconds(Server::Now() + 30 * 60'000 + 1);
+        Platform::System::OnPause.Raise(false);
+    };
     int64_t id = open("朝の探検隊", PartyGroupRecruitmentState::DirectJoin, {});
     toma->PartyGroup.SendPartyGroupUpdateRequest(id, {}, {}, {}, PartyGroupRecruitmentState::None);
     expectRefusal("PartyDescription/募集を終えました");
@@ -322,8 +326,7 @@ TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
     toma->PartyGroup.SendPartyGroupLeaveRequest(id);
 
     id = open("昼の探検隊", {}, PartyDescriptionOrder::Relation::ReceivedInvitation);
-    Platform::Clock::SetUtcMilliseconds(Server::Now() + 30 * 60'000);
-    Platform::System::OnPause.Raise(false);
+    letItLapse();
     expectRefusal("PartyDescription/招待の期限が切れました");
     NotePicture("party: the invitation has lapsed");
     toma->PartyGroup.SendPartyGroupInviteRequest(id, {me});
@@ -343,7 +346,10 @@ TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
     Tap("RejectButton");
     WaitUntilGone("GroupDescription");
 
-    open("夜の探検隊", PartyGroupRecruitmentState::DirectJoin, {});
+    // Into an open party nobody needs his invitation.
+    open("夜の探検隊", PartyGroupRecruitmentState::DirectJoin,
+         PartyDescriptionOrder::Relation::ReceivedInvitation);
+    letItLapse();
     Need(servers->Rooms.PartyOf(toma->Id)).Members = {toma->Id, Mina, Goro, 1};
     SetStep([this] {
         Step(0.02);
