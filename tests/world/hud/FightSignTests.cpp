@@ -162,7 +162,7 @@ TEST_F(FightSigns, BalloonsNameSkillsAndQuoteTheChatUntilTheyFade) {
     EXPECT_FALSE(Over<BalloonView>(Friend));
 }
 
-TEST_F(FightSigns, AFightThatLastsCallsForHelpAndThanksForIt) {
+TEST_F(FightSigns, AFightThatLastsCallsForHelpAndMarksWhoFightsThere) {
     Enter({HeadUpDisplayBattleRecruitEngine});
     const Texts call{"いっしょに戦おう！"}, none;
     FightOf({Friend, Slime});
@@ -176,7 +176,7 @@ TEST_F(FightSigns, AFightThatLastsCallsForHelpAndThanksForIt) {
 
     FightOf({Friend, Slime, Wolf, Player});
     EXPECT_EQ(TextsOver(Wolf), none);
-    EXPECT_EQ(TextsOver(Friend), Texts{"ありがとう！"});
+    EXPECT_EQ(TextsOver(Friend), Texts{"共闘！"});
     Pass(2.5);
     EXPECT_EQ(TextsOver(Friend), none);
 

@@ -18,7 +18,8 @@ namespace {
 // Seconds. A fight that is over sooner needs no help.
 constexpr double ShowDelay = 6;
 
-// Marks the fights that the player could join, and has those in them say thanks when the player does.
+// Marks the fights that the player could join, and those who fight beside him when he does. It puts no words
+// into their mouths.
 class HeadUpDisplayBattleRecruitEngine
     : public HeadUpDisplayEngine,
       public Follows<BattleStatusCombatNode, HeadUpDisplayDockerNode>,
