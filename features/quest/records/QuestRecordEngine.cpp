@@ -273,6 +273,8 @@ class QuestRecordEngine
     void OnReceiveQuestAcceptConditionRequest(int32_t questId, RequestQuestAcceptConditionResponse success,
                                               FailedResponse failed) {
         if (!_server.RequestAcceptQuestCondition(questId, success, failed)) failed(-1);
+        // Without a group it is one that was drawn, which the map knows by another id.
+        if (Data::Master().QuestTable->FindOrDefault(questId).QuestGroupId == 0) return;
         const auto* const group = GroupOfQuest(questId);
         QuestSaveData* const saved = Saved();
         if (!group || !saved) return;
