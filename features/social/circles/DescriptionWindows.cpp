@@ -151,7 +151,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
 
     Routine<std::optional<int32_t>> AskJoin() override {
         // Into an open party it takes none.
-        if (IsInvited() && !HasLapsed())
+        if (IsInvited() && !(HasLapsed() && IsRecruiting()))
             co_return JoinFailureOf(co_await Ask(_parties->RequestPartyInvitationAccept, _party));
         co_return JoinFailureOf(co_await Ask(_parties->RequestPartyDirectJoin, _party.Id));
     }

@@ -2,6 +2,7 @@
 #include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/Circles.h"
 #include "features/social/circles/InvitationRules.h"
+#include "network/ServerTime.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Search.h"
 #include "platform/system/System.h"
@@ -327,6 +328,9 @@ TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
 
     id = open("昼の探検隊", {}, PartyDescriptionOrder::Relation::ReceivedInvitation);
     letItLapse();
+    WaitUntil([] { return App::ServerNow() > Server::Now() - 1000; }, "the clock");
+    Tap("AcceptButton");
+    WaitForNotice(131010300);
     expectRefusal("PartyDescription/招待の期限が切れました");
     NotePicture("party: the invitation has lapsed");
     toma->PartyGroup.SendPartyGroupInviteRequest(id, {me});
