@@ -34,7 +34,8 @@ constexpr int32_t AcceptanceSuccessDialogId = 110020000, AcceptanceFailureDialog
 constexpr int32_t YesButtonId = 110010000, NoButtonId = 110000001, UnderstoodButtonId = 120000000,
                   StayButtonId = 110000002, LeaveButtonId = 110010001, LeaveInTownButtonId = 110010002;
 constexpr int32_t RequestFailedNotificationId = 110090000, DepartureFailedNotificationId = 110090001,
-                  LeavingFailedNotificationId = 110090002, StillOnQuestNotificationId = 110000004;
+                  LeavingFailedNotificationId = 110090002, StillOnQuestNotificationId = 110000004,
+                  ResultUntoldNotificationId = 110000005;
 constexpr int32_t DepartureTextId = 20010001, QuestKindTextId = 20020001, AmountTextId = 80000010;
 
 // The texts for quests, stories and rewards follow one another.
@@ -51,6 +52,13 @@ Routine<> Tell(int32_t dialogId, int32_t buttonId) {
                                      .MasterButtonIds = {buttonId},
                                      .DefaultButton = buttonId,
                                      .AutoCloseWhenQuestEnd = true});
+}
+
+std::optional<Types::QuestState> CurrentState() {
+    Receiver<World::QuestBoardMediator> board;
+    board.Register();
+    const auto current = board->RequestTryGetCurrentQuestState();
+    return current ? std::optional(current->QuestState) : std::nullopt;
 }
 
 }
@@ -214,12 +222,17 @@ Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQ
     co_return acceptance ? Conditions{.Acceptance = *acceptance} : Conditions{};
 }
 
+bool IsResultUntold() {
+    const auto state = CurrentState();
+    return state == Types::QuestState::Success || state == Types::QuestState::Failure;
+}
+
 bool IsStillOnQuest() {
-    Receiver<World::QuestBoardMediator> board;
-    board.Register();
-    const auto current = board->RequestTryGetCurrentQuestState();
-    const bool isOn = current && current->QuestState < Types::QuestState::ReAcceptWaiting;
-    if (isOn) Events::SimpleNotificationEvent::Post(StillOnQuestNotificationId);
+    const auto state = CurrentState();
+    const bool isOn = state && *state < Types::QuestState::ReAcceptWaiting;
+    if (isOn)
+        Events::SimpleNotificationEvent::Post(IsResultUntold() ? ResultUntoldNotificationId
+                                                               : StillOnQuestNotificationId);
     return isOn;
 }
 

@@ -71,7 +71,10 @@ struct Conditions {
 };
 Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQuestId);
 
-// Whether the player has neither won nor lost the one that he is on, and so can't take another. It tells him.
+// Whether it has been won or lost behind a menu or a window, and the player is yet to see that.
+bool IsResultUntold();
+// Whether the player has yet to end the one that he is on, or to see its end, and so can't take another. It
+// tells him.
 bool IsStillOnQuest();
 
 // Takes the quest, in place of the one that the player is on if there is one, and pays what the second

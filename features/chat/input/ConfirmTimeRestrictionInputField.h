@@ -18,9 +18,6 @@ struct IConfirmTimeRestrictionInputFieldOrderGet {
 };
 
 // That window. The quest's end closes it, and doesn't wait for it.
-struct ICallForHelp {
-  protected:
-    ~ICallForHelp() = default;
-};
+struct ICallForHelp {};
 
 }

@@ -73,6 +73,11 @@ class Attempt {
         if (retires &&
             co_await ShowDialog(ConfirmRetire, {CommonButton::Cancel, WarpButtonId}) != WarpButtonId)
             co_return false;
+        // He would never learn how his own has ended.
+        if (QuestUtility::IsResultUntold()) {
+            co_await Explain(Code::Failure);
+            co_return false;
+        }
 
         TouchBlock block;
         BusyIfSlow slow;

@@ -45,9 +45,9 @@ class QuestBoardEngine : public Engine, public Follows<QuestInProgressNode> {
 
     std::optional<CurrentQuestState> TryGetCurrentQuestStateRequest() {
         if (!_quest) return {};
-        // Until he knows what it has brought, nothing leads the player out of it.
+        // Until he knows how it has ended, nothing leads the player out of it.
         const IQuestStateComponent& quest = *_quest->QuestState;
-        return CurrentQuestState{quest.IsResultUntold ? Types::QuestState::Success : quest.CurrentState,
+        return CurrentQuestState{quest.UntoldResult.value_or(quest.CurrentState),
                                  _quest->AcceptedQuest->AcceptedMasterQuestId};
     }
 

@@ -89,7 +89,9 @@ struct Moment {
     QuestProgressInfo Both() const { return {State, Row.ID, LottedId}; }
 
     void AllowReaccept(bool isAllowed) const {
-        if (Node) Node->QuestState->AbleToReacceptQuest = isAllowed;
+        if (!Node) return;
+        Node->QuestState->AbleToReacceptQuest = isAllowed;
+        if (isAllowed) Node->QuestState->UntoldResult.reset();
     }
     void Perform(QuestPerformanceState state) const {
         if (Node) Node->QuestPerformance->SetQuestPerformanceState(state);
@@ -405,13 +407,14 @@ class QuestProgressEngine
 
     void OnReceiveQuestSucceedNotify(int32_t, const QuestSucceedResult& result) {
         if (!_quest) return;
-        _quest->QuestState->IsResultUntold =
-            !AbleToCompleteInQuestBoard(_quest->AcceptedQuest->GetQuestKind());
+        _quest->QuestState->UntoldResult = QuestState::Success;
         Run(DoQuestSucceed(Moment(*_quest), result));
     }
 
     void OnReceiveQuestFailNotify(int32_t) {
-        if (_quest) Run(DoQuestFailure(Moment(*_quest)));
+        if (!_quest) return;
+        _quest->QuestState->UntoldResult = QuestState::Failure;
+        Run(DoQuestFailure(Moment(*_quest)));
     }
 
     void OnReceiveQuestEndNotify(int32_t masterQuestId) {
@@ -554,7 +557,6 @@ class QuestProgressEngine
     }
 
     Routine<> DoQuestSucceed(Moment quest, QuestSucceedResult result) {
-        if (quest.Node) quest.Node->QuestState->IsResultUntold = false;
         if (quest.Played.QuestKind == QuestKind::Skit && quest.Row.SuccessSkitId <= 0)
             co_await DoShowQuestEffect(Stage::Success, quest.Row.ID);
         std::optional<TouchBlock> block(std::in_place);

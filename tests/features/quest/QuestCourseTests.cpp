@@ -452,13 +452,13 @@ TEST_F(QuestCourse, WhatItsWindowAsksEndsWithIt) {
     loseWhile({"ChangeRoomButton", "チャンネル2"}, "へ移動しますか？");
 }
 
-TEST_F(QuestCourse, WhatIsWonBehindTheBoardIsToldOnceThatIsClosed) {
+TEST_F(QuestCourse, AnEndThatComesBehindTheBoardIsToldOnceThatIsClosed) {
     Enter();
     servers->Stage.MarkCleared(Player(), {201});
     Receiver<QuestBoardMediator> board;
     board.Register();
-    for (const bool isMap : {false, true}) {
-        SCOPED_TRACE(isMap);
+    for (const auto& [isMap, isWon] : {std::pair(false, true), {true, true}, {true, false}}) {
+        SCOPED_TRACE(Format("{0} {1}", isMap, isWon));
         servers->Stage.StartQuest(Player(), Slimes);
         WaitForPlay();
         if (isMap) {
@@ -467,17 +467,45 @@ TEST_F(QuestCourse, WhatIsWonBehindTheBoardIsToldOnceThatIsClosed) {
             board->RequestOpenQuestBoard({}, {});
         }
         See(isMap ? "QuestMapNode_202" : "QuestBanner_2");
-        servers->Stage.WinQuest(Player());
+        if (isWon) {
+            servers->Stage.WinQuest(Player());
+        } else {
+            servers->Stage.LoseQuest(Player());
+        }
         Pass(5);
         if (isMap) {
-            Press("出発する");
-            See("先に、挑戦中のクエスト");
+            Press("QuestMap/StartButton");
+            See("マップを閉じて、結果を見ましょう");
+            NotePicture("a quest has ended behind the map", 0.3);
         }
         Press(isMap ? "Leave" : "CloseButtonParent/Close");
-        PassTheResult();
-        Press("ReturnButton");
-        WaitForArea(Town);
+        if (isWon) {
+            PassTheResult();
+            Press("ReturnButton");
+            WaitForArea(Town);
+        } else {
+            Press("ReturnTownButton");
+            CloseTheRecommendations(Slimes);
+        }
     }
+}
+
+TEST_F(QuestCourse, NoWarpLeadsAwayFromAnEndThatIsUntold) {
+    Enter();
+    const int64_t friendId = servers->Stage.AddPlayer("ミミ", Town);
+    servers->Stage.StartQuest(Player(), Slimes);
+    WaitForPlay();
+    Tovanel::UI::ShowWindow("CharacterProfileUI", nullptr, friendId);
+    See("WarpButton");
+    servers->Stage.WinQuest(Player());
+    Pass(5);
+    Press("WarpButton");
+    Press("DialogGraveButton");
+    See("クエストの直後");
+    Press("Dialog/OK");
+    Fingers::WaitUntilGone("Dialog");
+    Fingers::Back();
+    PassTheResult();
 }
 
 TEST_F(QuestCourse, ATimeOutAsThePlayerGivesUpIsNoRefusal) {

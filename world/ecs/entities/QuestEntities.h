@@ -14,8 +14,8 @@ struct IQuestStateComponent : virtual IComponent {
     Event<Types::QuestState> OnStateChanged;
     Types::QuestState CurrentState{};
     bool AbleToReacceptQuest = false;
-    // It is won, and what it has brought waits until a menu or a window is closed.
-    bool IsResultUntold = false;
+    // Success or Failure, while that waits until a menu or a window is closed.
+    std::optional<Types::QuestState> UntoldResult;
 
     void SetCurrentState(Types::QuestState state);
 };
