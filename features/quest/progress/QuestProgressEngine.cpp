@@ -607,6 +607,12 @@ class QuestProgressEngine
         quest.AllowReaccept(false);
         NotifyCompleted(quest, Stage::Failure, Outcome::Failure);
         co_await DoShowQuestEffect(Stage::Failure, quest.Row.ID);
+        if (quest.Node) Run(DoQuestFailed(quest));
+    }
+
+    // The way out counts down: it comes in its own turn, and not behind what he has opened meanwhile.
+    Routine<> DoQuestFailed(Moment quest) {
+        co_await WaitForTheReader(quest.Played.QuestKind);
         if (quest.Node) NotifyCompleted(quest, Stage::Failed, Outcome::Failed);
         quest.AllowReaccept(true);
     }

@@ -484,6 +484,12 @@ TEST_F(QuestCourse, AnEndThatComesBehindTheBoardIsToldOnceThatIsClosed) {
             Press("ReturnButton");
             WaitForArea(Town);
         } else {
+            // Nor does the way out count down behind one that is opened as he learns of it.
+            See("クエスト失敗…");
+            board->RequestOpenQuestBoard({}, {});
+            Pass(30, 0.25);
+            Press("CloseButtonParent/Close");
+            Pass(3);
             Press("ReturnTownButton");
             CloseTheRecommendations(Slimes);
         }
