@@ -168,7 +168,7 @@ TOUR(Stew, TheStewReachesTheSleepingDragon) {
     Press("NavigationButton");
     HurryUntil([] { return !Commands().IsBusy(); }, "the end of the walk");
     TapUnit(servers->Stage.CreaturesAround(Player(), Nightmare).at(0));
-    See("なべより大きい口");
+    See("なべより、ずっと大きい");
     NotePicture("the nightmare", 0.5);
     servers->Stage.WinQuest(Player());
     Read("守りきったよ", "また材料集めだね");
