@@ -224,7 +224,7 @@ Routine<Conditions> RequestQuestAcceptConditionOrResultCondition(int32_t masterQ
 
 bool IsResultUntold() {
     const auto state = CurrentState();
-    return state == Types::QuestState::Success || state == Types::QuestState::Failure;
+    return state > Types::QuestState::Play && state < Types::QuestState::ReAcceptWaiting;
 }
 
 bool IsStillOnQuest() {

@@ -480,6 +480,9 @@ class QuestProgressEngine
 
     void NotifyCompleted(const Moment& quest, int step, Outcome outcome) {
         Raise(step, quest.Accepted());
+        PostCompleted(quest, outcome);
+    }
+    static void PostCompleted(const Moment& quest, Outcome outcome) {
         QuestCompletedEvent completed{quest.Row.ID, outcome};
         Post(completed);
         if (completed.IsQuestEnd()) Post(QuestDialogCloseEvent{});
@@ -540,6 +543,8 @@ class QuestProgressEngine
         co_await WaitForTheReader(quest.Played.QuestKind);
         quest.AllowReaccept(false);
         Raise(Stage::PreQuestClear, quest.Effective());
+        // Its windows would hide the effect, and outlast the story.
+        PostCompleted(quest, Outcome::Success);
         if (quest.Played.SuccessSkitId > 0) co_await DoShowQuestEffect(Stage::Success, quest.Played.ID);
         if (quest.Node && quest.Played.QuestKind == QuestKind::Quest)
             Raise(Stage::PlaySuccessSkit, quest.Effective());
@@ -557,6 +562,7 @@ class QuestProgressEngine
     }
 
     Routine<> DoQuestSucceed(Moment quest, QuestSucceedResult result) {
+        co_await WaitForTheReader(quest.Played.QuestKind);
         if (quest.Played.QuestKind == QuestKind::Skit && quest.Row.SuccessSkitId <= 0)
             co_await DoShowQuestEffect(Stage::Success, quest.Row.ID);
         std::optional<TouchBlock> block(std::in_place);

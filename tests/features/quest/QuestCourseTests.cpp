@@ -450,6 +450,17 @@ TEST_F(QuestCourse, WhatItsWindowAsksEndsWithIt) {
     };
     loseWhile({"DecideButton"}, "に送りますか？");
     loseWhile({"ChangeRoomButton", "チャンネル2"}, "へ移動しますか？");
+
+    // It doesn't outlast a closing story either.
+    servers->Stage.StartQuest(Player(), Guardian);
+    WaitForPlay();
+    Press("InformationButton");
+    Press("DecideButton");
+    See("に送りますか？");
+    servers->Stage.WinQuest(Player());
+    See("SkipSkit");
+    EXPECT_FALSE(Fingers::Shows("に送りますか？"));
+    EXPECT_FALSE(Fingers::Shows("QuestInformation"));
 }
 
 TEST_F(QuestCourse, AnEndThatComesBehindTheBoardIsToldOnceThatIsClosed) {
@@ -457,9 +468,10 @@ TEST_F(QuestCourse, AnEndThatComesBehindTheBoardIsToldOnceThatIsClosed) {
     servers->Stage.MarkCleared(Player(), {201});
     Receiver<QuestBoardMediator> board;
     board.Register();
-    for (const auto& [isMap, isWon] : {std::pair(false, true), {true, true}, {true, false}}) {
-        SCOPED_TRACE(Format("{0} {1}", isMap, isWon));
-        servers->Stage.StartQuest(Player(), Slimes);
+    for (const auto& [quest, isMap, isWon] :
+         {std::tuple(Slimes, false, true), {Guardian, true, true}, {Slimes, true, false}}) {
+        SCOPED_TRACE(Format("{0} {1} {2}", quest, isMap, isWon));
+        servers->Stage.StartQuest(Player(), quest);
         WaitForPlay();
         if (isMap) {
             board->RequestOpenQuestMap(Slimes, {}, {});
@@ -480,6 +492,16 @@ TEST_F(QuestCourse, AnEndThatComesBehindTheBoardIsToldOnceThatIsClosed) {
         }
         Press(isMap ? "Leave" : "CloseButtonParent/Close");
         if (isWon) {
+            // What it has brought doesn't come over a window that is opened as he learns of it.
+            See("クエストクリア！");
+            if (quest == Slimes) {
+                Tovanel::UI::ShowWindow("GroupCreateUI");
+                Pass(10);
+                EXPECT_FALSE(Fingers::Shows("RewardEffect"));
+                Fingers::Back();
+            } else {
+                Press("SkipSkit");
+            }
             PassTheResult();
             Press("ReturnButton");
             WaitForArea(Town);
