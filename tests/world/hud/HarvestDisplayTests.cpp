@@ -82,11 +82,11 @@ TEST_F(HarvestDisplayTest, TheGaugeCountsDownAndOutlivesItsPointAndAWornToolIsTo
     begin(20);
     EXPECT_EQ(Words(20), "道具が少し直るまであと約1分");
     Pass(2);
-    EXPECT_EQ(Words(20), "道具が少し直るまであと約59秒");
+    EXPECT_EQ(Words(20), "道具が少し直るまであと59秒");
 
     Remove(20);
     begin(21);
-    EXPECT_EQ(Words(21), "道具が少し直るまであと約59秒");
+    EXPECT_EQ(Words(21), "道具が少し直るまであと59秒");
     Pass(60, 1);
     EXPECT_EQ(Words(21), "");
     EXPECT_EQ(told, 0);
