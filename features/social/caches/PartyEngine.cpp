@@ -2,6 +2,7 @@
 #include "features/quest/information/QuestReinforcementView.h"
 #include "features/social/caches/CachedList.h"
 #include "features/social/circles/InvitationRules.h"
+#include "platform/system/Json.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/QuestEntities.h"
@@ -105,15 +106,18 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         WithOwnParty(AsUnprepared(failed), [=, this] {
             const auto told = Later([=, this, asked = _cacheActive.Ask()](
                                         const std::optional<PartyGroup>& party, const Ids& characterIds) {
+                const auto former = _cacheActive.Find(partyId);
                 if (party) {
                     _cacheActive.Refresh(asked, *party);
-                    TellUpdate(partyId);
+                    if (former && ToJson(*_cacheActive.Find(partyId)) != ToJson(*former)) TellUpdate(partyId);
                 } else {
                     if (const auto gone = _cacheActive.Sub(partyId))
                         _cache.NotifyPartyLeave.RaiseSafely(*gone);
                     DropInvitation(partyId);
                 }
-                success(party, characterIds);
+                // The player may have changed his own since it was asked for.
+                const auto own = _cacheActive.Find(partyId);
+                success(own ? own : party, characterIds);
             });
             const auto& request = IsQuiet ? _server.RequestPartyDetailQuietly : _server.RequestPartyDetail;
             request(partyId, told, failed);

@@ -73,12 +73,7 @@ void CircleDescription::SetMembers(const std::vector<int64_t>& ids) {
 // The system says in its talk who comes and goes.
 void CircleDescription::OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line) {
     if (room.Id == _id && line.Type == World::ChatSubstanceType::SystemMessage)
-        _renewing.Start(*this, AskForMembers());
-}
-
-Routine<> CircleDescription::AskForMembers() {
-    const auto ids = co_await AskMembers();
-    if (ids) co_await RenewMembers(*ids);
+        _renewing.Start(*this, RenewQuietly());
 }
 
 Routine<> CircleDescription::RenewMembers(std::vector<int64_t> ids) {
@@ -106,7 +101,7 @@ Routine<> CircleDescription::Follow() {
     cache.Register();
     while (true) {
         co_await Seconds(renewalSeconds);
-        co_await RenewUntold();
+        co_await RenewQuietly();
         const std::vector<int64_t> ids = GroupUtility::IdsOf(_listModel);
         const auto profiles = co_await Ask(cache->RequestSimpleProfileQuietly, ids);
         co_await ListRests(_characterListController->ScrollRect());

@@ -42,8 +42,8 @@ class CircleDescription : public CharacterListWindow,
     void ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining = {});
     // After another member has changed it.
     void Renew(const Circle& circle);
-    // Asks quietly for what this player is not told of.
-    virtual Routine<> RenewUntold() = 0;
+    // Asks how it is by now. Not all of that is told, and the chat server may be away.
+    virtual Routine<> RenewQuietly() = 0;
     // Quietly: whose profiles don't come are asked for next time.
     Routine<> RenewMembers(std::vector<int64_t> ids);
     void CloseWith(int32_t notificationId);
@@ -54,7 +54,6 @@ class CircleDescription : public CharacterListWindow,
                                                      std::optional<int64_t> iconId) = 0;
     virtual Routine<bool> AskLeave() = 0;
     virtual Routine<bool> AskReject() = 0;
-    virtual Routine<std::optional<std::vector<int64_t>>> AskMembers() = 0;
     // The notification that says why not; none for a success.
     virtual Routine<std::optional<int32_t>> AskJoin() = 0;
 
@@ -71,7 +70,6 @@ class CircleDescription : public CharacterListWindow,
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
     Routine<> Follow();
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);
-    Routine<> AskForMembers();
     Routine<> OnGroupCommentChanged(std::string text);
     Routine<> UpdateRoutine(std::optional<std::string> comment, std::optional<int64_t> iconId);
     Routine<> LeaveRoutine();

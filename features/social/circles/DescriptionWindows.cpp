@@ -72,9 +72,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         CloseWindow();
     }
 
-    // Its members are told all.
-    Routine<> RenewUntold() override {
-        if (_order.Belong()) co_return;
+    Routine<> RenewQuietly() override {
         auto detail = co_await Ask(_parties->RequestPartyDetailQuietly, _party.Id);
         if (!detail) co_return;
         if (const auto& party = detail.Value<0>()) {
@@ -143,12 +141,6 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         co_return bool(co_await Ask(_parties->RequestPartyInvitationReject, targets));
     }
 
-    Routine<std::optional<std::vector<int64_t>>> AskMembers() override {
-        auto detail = co_await Ask(_parties->RequestPartyDetail, _party.Id);
-        if (!detail || !detail.Value<0>()) co_return std::nullopt;
-        co_return detail.Value<1>();
-    }
-
     Routine<std::optional<int32_t>> AskJoin() override {
         // Into an open party it takes none.
         if (IsInvited() && !(HasLapsed() && IsRecruiting()))
@@ -190,7 +182,7 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
         _isInitialized = true;
     }
 
-    Routine<> RenewUntold() override {
+    Routine<> RenewQuietly() override {
         auto detail = co_await Ask(_groups->RequestGroupGetQuietly, _group.Id);
         if (!detail) co_return;
         const auto& group = detail.Value<0>();
@@ -212,12 +204,6 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
         const auto rejected = co_await Ask(_groups->RequestGroupInvitationReject, _group.Id);
         // With the group its invitation has gone too.
         co_return rejected || rejected.Error() == GroupInvitationRejectResultCode::NotExistsGroup;
-    }
-
-    Routine<std::optional<std::vector<int64_t>>> AskMembers() override {
-        auto detail = co_await Ask(_groups->RequestGroupGet, _group.Id);
-        if (!detail || !detail.Value<0>()) co_return std::nullopt;
-        co_return detail.Value<1>();
     }
 
     Routine<std::optional<int32_t>> AskJoin() override {

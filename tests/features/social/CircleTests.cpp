@@ -303,6 +303,24 @@ TEST_F(Circles, WhatAMemberMakesOfHisGroupShowsInItsOpenWindow) {
     WaitUntilGone("GroupDescription/トーマ", 4);
 }
 
+// The chat server tells who comes and goes.
+TEST_F(Circles, WhoLeavesThePartyLeavesItsOpenWindowAlsoWhileTheChatServerIsAway) {
+    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {},
+                                                 PartyGroupRecruitmentState::DirectJoin);
+    const int64_t id = Need(servers->Rooms.PartyOf(toma->Id)).Id;
+    ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id});
+    Tap("AcceptButton");
+    WaitUntilGone("PartyDescription");
+    ShowWindow("PartyDescriptionUI", nullptr,
+               PartyDescriptionOrder{id, PartyDescriptionOrder::Relation::Belong});
+    WaitFor("PartyDescription/トーマ");
+    servers->Tell("chat hang-up");
+    Wait(0.5);
+    toma->PartyGroup.SendPartyGroupLeaveRequest(id);
+    WaitFor("1/5", 4);
+    WaitUntilGone("PartyDescription/トーマ", 4);
+}
+
 TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
     const auto open = [&](const char* name, PartyGroupRecruitmentState recruitment,
                           PartyDescriptionOrder::Relation relation) {
