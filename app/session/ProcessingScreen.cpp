@@ -53,7 +53,13 @@ BusyIfSlow::BusyIfSlow() {
     ProcessingScreen* const screen = ProcessingScreen::Get();
     if (!screen) return;
     _period = screen->_period;
-    if (screen->_slowCount++ == 0) screen->_slowWait.Start(*screen, screen->ShowLater());
+    if (screen->_slowCount++ > 0) return;
+    // One that follows on another is the same wait to the player.
+    if (screen->IsShowing()) {
+        screen->_isSlow = true;
+    } else {
+        screen->_slowWait.Start(*screen, screen->ShowLater());
+    }
 }
 
 void BusyIfSlow::Hide() {

@@ -219,7 +219,7 @@ class QuestProgressEngine
 
     void EndQuest() {
         const Moment quest(*_quest);
-        _boardBlock.reset();
+        _atBoard.reset();
         _isSetupAccepting = false;
         _menus.NotifyQuestEnd.RaiseSafely();
         Raise(Stage::End, quest.Both());
@@ -555,7 +555,7 @@ class QuestProgressEngine
         quest.AllowReaccept(false);
         NotifyCompleted(quest, Stage::Success, Outcome::Success);
         const QuestKind kind = quest.Played.QuestKind;
-        if (AbleToCompleteInQuestBoard(kind)) _boardBlock.emplace();
+        if (AbleToCompleteInQuestBoard(kind)) _atBoard.emplace();
         // One with a story has shown it before that.
         if ((kind == QuestKind::Quest || kind == QuestKind::Search) && quest.Played.SuccessSkitId <= 0)
             co_await DoShowQuestEffect(Stage::Success, quest.Row.ID);
@@ -566,10 +566,10 @@ class QuestProgressEngine
         if (quest.Played.QuestKind == QuestKind::Skit && quest.Row.SuccessSkitId <= 0)
             co_await DoShowQuestEffect(Stage::Success, quest.Row.ID);
         std::optional<TouchBlock> block(std::in_place);
-        _boardBlock.reset();
+        BusyIfSlow slow;
+        _atBoard.reset();
 
         Raise(Stage::Result, quest.Accepted());
-        BusyIfSlow slow;
         const auto records =
             co_await Ask(_information.RequestQuestRecords, quest.Row.QuestGroupId).Within(AnswerSeconds);
         _menus.NotifyQuestResultStart.RaiseSafely();
@@ -643,14 +643,12 @@ class QuestProgressEngine
     // The quest was picked up where it waits for the player; the menus read this once.
     std::optional<bool> _accepting;
     bool _isSetupAccepting = false;
-    // From a success at the board to its result.
-    std::optional<TouchBlock> _boardBlock;
-    // While the server is asked for the next state.
-    struct Advancing {
+    struct Waiting {
         TouchBlock Block;
         Tovanel::UI::BusyIfSlow Slow;
     };
-    std::optional<Advancing> _advancing;
+    // While the server is asked for the next state; from a success at the board to its result.
+    std::optional<Waiting> _advancing, _atBoard;
 };
 
 ENGINE(QuestProgressEngine);

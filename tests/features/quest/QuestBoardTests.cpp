@@ -533,6 +533,25 @@ TEST_F(QuestBoard, AMapOpensHoweverLateItsAnswersAre) {
     }
 }
 
+TEST_F(QuestBoard, OnASlowLineTheMapShowsThatItAwaitsWhatAStoryHasChanged) {
+    Begin({});
+    Tap("QuestBanner_2");
+    See("QuestMapNode_201");
+    Tap("QuestMapNode_201");
+    servers->Tell("all late 2");
+    Tap("物語を見る");
+    WaitFor("スキップ", 20);
+    Tap("スキップ");
+    double marked = Clock::RealTime(), longest = 0;
+    const auto hasChanged = [&] {
+        if (Shows("ProcessingScreen/Mark")) marked = Clock::RealTime();
+        longest = std::max(longest, Clock::RealTime() - marked);
+        return !Shows("物語を見る");
+    };
+    WaitUntil(hasChanged, "the map", 30);
+    EXPECT_LT(longest, 1);
+}
+
 TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     Begin({201});
     See("QuestBanner_2");
