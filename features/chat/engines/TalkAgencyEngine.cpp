@@ -212,7 +212,8 @@ class TalkAgencyEngine : public Engine {
         } else if (room.Type == TalkType::Group) {
             _group.RequestGroupTalkHistory(room.Id, success, failed);
         } else {
-            success(false, {});
+            // What was said there before the player came isn't kept.
+            success(true, {});
         }
     }
 
