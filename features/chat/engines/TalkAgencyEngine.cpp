@@ -230,14 +230,14 @@ class TalkAgencyEngine : public Engine {
                                              Types::PartyGroupRecruitmentState state,
                                              TalkSendMessageResponse answer) {
         _public.RequestRecruitmentTalk(ChatMessageType::Message, Payload::CreateMessageJson(message), state,
-                                       Restricting(answer), NotSent(answer));
+                                       Restricting(answer));
     }
 
     void Send(TalkValue room, ChatMessageType type, const std::string& json, TalkSendMessageResponse answer) {
         answer = Counting(room, answer);
         switch (room.Type) {
             case TalkType::World:
-                return void(_public.RequestWorldTalk(type, json, Restricting(answer), NotSent(answer)));
+                return void(_public.RequestWorldTalk(type, json, Restricting(answer)));
             case TalkType::Area:
                 return void(_public.RequestAreaTalk(type, json, answer));
             case TalkType::Party:
@@ -273,11 +273,6 @@ class TalkAgencyEngine : public Engine {
             }
             answer(result);
         });
-    }
-
-    // A post that has reached nobody costs no wait.
-    static LogicFailedResponse NotSent(TalkSendMessageResponse answer) {
-        return [answer] { answer(Types::ChatResult::InvalidState); };
     }
 
     static void OnReceiveTalkRestrictionTime(TalkType type, TalkRestrictionResponce answer) {

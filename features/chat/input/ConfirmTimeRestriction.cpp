@@ -6,16 +6,19 @@
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "world/mediators/Asking.h"
+#include "world/mediators/talk/TalkResponses.h"
 #include "world/mediators/talk/WordCheckMediator.h"
 
 namespace Tovanel::UI {
 
 void TellWhyNotSent(Types::ChatResult result) {
-    constexpr int32_t notSent = 140010000, wordsRefused = 140010001, tooLong = 140010002;
+    constexpr int32_t notSent = 140010000, wordsRefused = 140010001, tooLong = 140010002,
+                      unanswered = 140010004;
     using enum Types::ChatResult;
-    Events::SimpleNotificationEvent::Post(result == FailToPassWordFillter ? wordsRefused
-                                          : result == TooLong             ? tooLong
-                                                                          : notSent);
+    Events::SimpleNotificationEvent::Post(result == FailToPassWordFillter   ? wordsRefused
+                                          : result == TooLong               ? tooLong
+                                          : result == World::UnansweredPost ? unanswered
+                                                                            : notSent);
 }
 
 namespace {

@@ -83,13 +83,8 @@ TEST_F(TalkEngines, TheTutorialHearsOnlyPublicTalk) {
 TEST_F(TalkEngines, TheWorldsWaitOutlastsTheWorldButNeverItsOwnLength) {
     bool answers = false;
     auto& server = Get<PublicTalkMediator>();
-    server.RequestWorldTalk = [&](ChatMessageType, const std::string&, TalkSendMessageResponse answer,
-                                  LogicFailedResponse failed) {
-        if (answers) {
-            answer(ChatResult::WorldChatTimeRestricted);
-        } else {
-            failed();
-        }
+    server.RequestWorldTalk = [&](ChatMessageType, const std::string&, TalkSendMessageResponse answer) {
+        answer(answers ? ChatResult::WorldChatTimeRestricted : ChatResult::InvalidState);
     };
     server.RequestAreaTalk = [](ChatMessageType, const std::string&, TalkSendMessageResponse answer) {
         answer(ChatResult::Success);

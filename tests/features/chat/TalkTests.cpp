@@ -35,7 +35,8 @@ using namespace Types;
 using App::SceneDirector, World::Payload;
 
 constexpr auto Message = ChatMessageType::Message;
-constexpr const char* NotSent = "送信できませんでした";
+constexpr const char *NotSent = "送信できませんでした",
+                     *Unanswered = "送信できたかどうか、確かめられませんでした";
 
 // The game, and ミオ, who plays a second one over the wire.
 struct Talk : TestGame {
@@ -978,7 +979,7 @@ TEST_F(Talk, WhatComesBackWhileThePlayerTypesIsThereForTheNextMessage) {
     servers->Forget();
     Tap("ChatButtons");
     Type("もう");
-    WaitFor(NotSent, 40);
+    WaitFor(Unanswered, 40);
     Tap(glm::vec2(540, 600));
     WaitFor("ChatInput/もう");
     Tap("ChatButtons");

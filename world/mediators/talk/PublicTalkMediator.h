@@ -16,13 +16,9 @@ struct PublicTalkMediator : UIMediator {
     Event<const std::vector<Types::RecruitmentChatMessage>&> NotifyRecruitmentTalk;
 
     Request<void(Types::ChatMessageType, const std::string& messageJson, TalkSendMessageResponse)>
-        RequestAreaTalk;
-    // These two fail where no answer comes.
-    Request<void(Types::ChatMessageType, const std::string& messageJson, TalkSendMessageResponse,
-                 LogicFailedResponse)>
-        RequestWorldTalk;
+        RequestWorldTalk, RequestAreaTalk;
     Request<void(Types::ChatMessageType, const std::string& messageJson, Types::PartyGroupRecruitmentState,
-                 TalkSendMessageResponse, LogicFailedResponse)>
+                 TalkSendMessageResponse)>
         RequestRecruitmentTalk;
 };
 

@@ -17,19 +17,9 @@ auto& RecruitmentChat() { return ChatServer::Instance().RecruitmentChatProtocol(
 // Only the game server knows who is in the area.
 auto& AreaChat() { return GameServer::Instance().ChatProtocol(); }
 
-Routine<> TellOutcome(Question<int64_t, ChatResult> sent, TalkSendMessageResponse response,
-                      LogicFailedResponse failed) {
-    const auto answer = co_await std::move(sent);
-    if (answer) {
-        response(*answer);
-    } else {
-        failed();
-    }
-}
-
 void OnReceiveWorldTalkRequest(ChatMessageType type, const std::string& json,
-                               TalkSendMessageResponse response, LogicFailedResponse failed) {
-    Tasks::Start(TellOutcome(WorldChat().SendWorldChatRequest(type, json), response, failed));
+                               TalkSendMessageResponse response) {
+    Tasks::Start(TalkProvider::TellResult(WorldChat().SendWorldChatRequest(type, json), response));
 }
 
 void OnReceiveAreaTalkRequest(ChatMessageType type, const std::string& json,
@@ -38,10 +28,9 @@ void OnReceiveAreaTalkRequest(ChatMessageType type, const std::string& json,
 }
 
 void OnReceiveRecruitmentTalkRequest(ChatMessageType type, const std::string& json,
-                                     PartyGroupRecruitmentState state, TalkSendMessageResponse response,
-                                     LogicFailedResponse failed) {
+                                     PartyGroupRecruitmentState state, TalkSendMessageResponse response) {
     Tasks::Start(
-        TellOutcome(RecruitmentChat().SendRecruitmentChatRequest(type, json, state), response, failed));
+        TalkProvider::TellResult(RecruitmentChat().SendRecruitmentChatRequest(type, json, state), response));
 }
 
 struct PublicTalkProvider : TalkProvider {

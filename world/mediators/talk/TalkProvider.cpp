@@ -21,8 +21,10 @@ Delegate<void(const int64_t&, const ChatMessage&)> TalkProvider::Telling(
 
 Routine<> TalkProvider::TellResult(Question<int64_t, ChatResult> sent, TalkSendMessageResponse response,
                                    std::string_view failureLine) {
+    // Without a link nobody has got it.
+    const ChatResult otherwise = sent.Ready() ? ChatResult::InvalidState : UnansweredPost;
     const auto answer = co_await std::move(sent);
-    const ChatResult result = answer ? *answer : ChatResult::InvalidState;
+    const ChatResult result = answer ? *answer : otherwise;
     if (result != ChatResult::Success && !failureLine.empty()) Log::Error(Format(failureLine, result));
     response(result);
 }

@@ -15,8 +15,8 @@ namespace World {
 // all listeners each time.
 class TalkProvider : public Provider {
   public:
-    // Whoever asks is answered, also when the link is not there, is lost or stays silent: a post then counts
-    // as InvalidState. The line is logged for a refusal.
+    // Whoever asks is answered, also when the link is not there (InvalidState), is lost or stays silent
+    // (UnansweredPost). The line is logged for a refusal.
     static Routine<> TellResult(Question<int64_t, Types::ChatResult> sent, TalkSendMessageResponse response,
                                 std::string_view failureLine = {});
     static Routine<> TellHistory(Question<int64_t, bool, std::vector<Types::ChatMessage>> asked,
