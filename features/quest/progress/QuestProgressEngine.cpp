@@ -38,7 +38,7 @@ namespace {
 using namespace Tovanel::Events;
 using Data::MasterIdUtility::MasterIdToString, Foundation::EventBus::Post;
 using Tovanel::Sound::SetFieldVolume;
-using Tovanel::UI::BusyIfSlow, Tovanel::UI::TouchBlock;
+using Tovanel::UI::BusyIfSlow, Tovanel::UI::ProcessingScreen, Tovanel::UI::TouchBlock;
 using Types::QuestKind, Types::QuestState;
 using Stage = QuestProgressStep;
 using Outcome = QuestCompletedEvent::QuestResult;
@@ -563,8 +563,12 @@ class QuestProgressEngine
 
     Routine<> DoQuestSucceed(Moment quest, QuestSucceedResult result) {
         co_await WaitForTheReader(quest.Played.QuestKind);
-        if (quest.Played.QuestKind == QuestKind::Skit && quest.Row.SuccessSkitId <= 0)
+        if (quest.Played.QuestKind == QuestKind::Skit && quest.Row.SuccessSkitId <= 0) {
+            // It is no slow answer. A symbol that turns already stays until the map has changed.
+            const ProcessingScreen* const screen = ProcessingScreen::Get();
+            if (_atBoard && !(screen && screen->IsShowing())) _atBoard->Slow.Hide();
             co_await DoShowQuestEffect(Stage::Success, quest.Row.ID);
+        }
         std::optional<TouchBlock> block(std::in_place);
         BusyIfSlow slow;
         _atBoard.reset();
@@ -645,7 +649,7 @@ class QuestProgressEngine
     bool _isSetupAccepting = false;
     struct Waiting {
         TouchBlock Block;
-        Tovanel::UI::BusyIfSlow Slow;
+        BusyIfSlow Slow;
     };
     // While the server is asked for the next state; from a success at the board to its result.
     std::optional<Waiting> _advancing, _atBoard;

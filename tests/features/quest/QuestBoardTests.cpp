@@ -552,6 +552,29 @@ TEST_F(QuestBoard, OnASlowLineTheMapShowsThatItAwaitsWhatAStoryHasChanged) {
     EXPECT_LT(longest, 1);
 }
 
+TEST_F(QuestBoard, NothingSeemsToBeAwaitedWhileTheClearOfAStoryIsSeen) {
+    const auto watchTheClear = [] {
+        Tap("スキップ");
+        WaitFor("クエストクリア！");
+        const auto hasEnded = [] {
+            EXPECT_FALSE(Shows("ProcessingScreen/Mark"));
+            return !Shows("クエストクリア！");
+        };
+        WaitUntil(hasEnded, "its end");
+    };
+    Begin({});
+    Tap("QuestBanner_2");
+    See("QuestMapNode_201");
+    Tap("QuestMapNode_201");
+    Tap("物語を見る");
+    watchTheClear();
+    See("出発する", 20);
+    Tap("Leave");
+    See("MenuButton");
+    servers->Stage.StartQuest(AccountAgent::CurrentCharacterId(), 201);
+    watchTheClear();
+}
+
 TEST_F(QuestBoard, NoTroubleLeavesThePlayerInTheDark) {
     Begin({201});
     See("QuestBanner_2");
