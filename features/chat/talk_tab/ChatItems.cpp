@@ -64,11 +64,10 @@ void ChatItems::DropOldest() {
         _items.insert(_items.begin(), ChatSubstance::Create_DateSeparator(oldest->TimeStamp));
 }
 
-// A room in which nothing is known to have been said has a word of its own for it.
+// An empty stream has a word of its own for it.
 void ChatItems::MarkOverflow(const ChatLog& log) {
-    if (log.Count() == 0) return;
-    const bool isMarked = !_items.empty() && _items.front().Type == DivisionOverflow;
-    if (!isMarked && (log.OverflowDynamic() || log.OverflowStatic()))
+    if (_items.empty() || _items.front().Type == DivisionOverflow) return;
+    if (log.OverflowDynamic() || log.OverflowStatic())
         _items.insert(_items.begin(), ChatSubstance::Create_DivisionOverflow());
 }
 

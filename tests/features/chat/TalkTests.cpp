@@ -128,7 +128,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("AreaPage/草原の入口で待ってる");
     EXPECT_EQ(heard.Last().MessageJson, Saying("草原の入口で待ってる"));
     // What was said before he came is not said never to have been.
-    WaitFor("AreaPage/これより前の発言は残っていません");
+    WaitFor("AreaPage/これより前は表示されません");
     NotePicture("talk: the area");
 
     // A line too long goes out as it stands there, and its writer knows.
@@ -1229,7 +1229,7 @@ TEST_F(Talk, TheLineThatIsReadStaysWhileAFullLogGoesOn) {
 
     list.GoTo(list.RowCount(), 0);
     say(1);
-    WaitFor("これより前の発言は残っていません");
+    WaitFor("これより前は表示されません");
     list.GoToStart();
     Tap("ResizeButton");
     Wait(0.5);
