@@ -4,6 +4,8 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/chat/talk_tab/TalkState.h"
+#include "features/profile/characters/FriendWarp.h"
+#include "foundation/EventBus.h"
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/OwnedAmount.h"
@@ -106,8 +108,10 @@ Routine<> ProfileRelationView::OnClickDirectTalk() {
     std::optional<World::TalkValue> room;
     if (exists) room = co_await FindTalk();
     TalkState* const talks = room ? TalkState::Find() : nullptr;
-    if (talks) talks->OpenDirectTalk(*room);
     SimpleNotificationEvent::Post(!room ? TalkNotBegun : *exists ? TalkExists : TalkBegun);
+    if (!talks) co_return;
+    talks->OpenDirectTalk(*room);
+    Foundation::EventBus::Post(BackToFieldEvent{});
 }
 
 // The chat server tells of a new one in its own time. Let go before that, the player would write elsewhere.

@@ -190,6 +190,8 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     servers->Forget();
     Tap("TalkButton");
     WaitFor("「トーク」の「個人」で、話せます");
+    WaitFor("ミオに話す");
+    ShowWindow("CharacterProfileUI", nullptr, mio->Id);
     Tap("NgButton");
     CloseWindows();
     WaitFor("ミオに話す");
@@ -468,7 +470,7 @@ TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
     ShowWindow("CharacterProfileUI", nullptr, mio->Id);
     Tap("TalkButton");
     WaitFor("「トーク」の「個人」で、話せます");
-    CloseWindows();
+    WaitUntilGone("CharacterProfile");
     WaitFor("ミオに話す");
     RestartGame();
     Enter();
@@ -484,7 +486,7 @@ TEST_F(Talk, WhatIsSaidInOneRoomStaysMarkedWhenAProfileOpensAnother) {
     ShowWindow("CharacterProfileUI", nullptr, servers->Stage.AddPlayer("ハル", 1));
     Tap("TalkButton");
     WaitFor("「トーク」の「個人」で、話せます");
-    CloseWindows();
+    WaitUntilGone("CharacterProfile");
     // What is written now is meant for him.
     WaitFor("ハルに話す");
     Wait(1);
@@ -554,7 +556,7 @@ TEST_F(Talk, ATalkThatIsChosenWhileThePanelIsCollapsedIsReadOnceItIsSeen) {
     ShowWindow("CharacterProfileUI", nullptr, mio->Id);
     Tap("TalkButton");
     WaitFor("「トーク」の「個人」で、話せます");
-    CloseWindows();
+    WaitUntilGone("CharacterProfile");
     GeneralInformationAdjuster::Get(false)->PutAway();
     Wait(1);
     Tap("TalkSelectorButton");
@@ -617,7 +619,7 @@ TEST_F(Talk, WhatIsSaidBehindAWindowStaysMarkedAlsoWhenThatLeadsToAnotherTalk) {
     Wait(1);
     servers->Stage.WriteTo(mio->Id, Me(), "ねえ");
     Tap("TalkButton");
-    CloseWindows();
+    WaitUntilGone("CharacterProfile");
     WaitFor("ハルに話す");
     EXPECT_TRUE(IsMarked("DirectChannel"));
     Tap("DirectPage/BackButton");

@@ -155,11 +155,13 @@ TOUR(Profiles, TheOwnOneLeadsToThoseWhomThePlayerFollows) {
 TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     OpenProfile(Mina);
     Fingers::Tap("FollowButton");
+    NotePicture("profile: followed");
+    EXPECT_THAT(Kept().Follows, IsEmpty());
+    // What is typed next is for her, and not lost behind the profile.
     Fingers::Tap("TalkButton");
     WaitForNotice(130050010);
-    NotePicture("profile: followed", 0);
-    EXPECT_THAT(Kept().Follows, IsEmpty());
-    CloseByKey("CharacterProfile");
+    Fingers::WaitUntilGone("CharacterProfile");
+    NotePicture("profile: to the talk", 0);
     EXPECT_THAT(Kept().Follows, ElementsAre(Mina));
 
     // The profile is turned to another character, of whom nothing can be learnt. What was switched is his
@@ -214,7 +216,7 @@ TEST_F(Profiles, WhoHasJustBeenUnblockedCanBeTalkedTo) {
     WaitForNotice(130030021);
     Fingers::Tap("TalkButton");
     WaitForNotice(130050010);
-    CloseByKey("CharacterProfile");
+    Fingers::WaitUntilGone("CharacterProfile");
     EXPECT_THAT(Kept().Blocks, IsEmpty());
 }
 
