@@ -61,10 +61,10 @@ void ProfilePartyView::Explain(int32_t obstacle) {
 // Advice comes last: who follows it must not meet another obstacle.
 int32_t ProfilePartyView::WhyNoInvitation() const {
     if (!_partyOwn || !_partyTarget) return NotLoaded;
-    if (_invitedIds.contains(_targetId)) return IsInvited;
     if (_target && !_target->IsLoggedIn) return IsAway;
     if (!*_partyOwn) return NeedsOwnParty;
-    return (*_partyOwn)->NumberOfMembers >= PartyKind.Capacity ? IsFull : None;
+    if ((*_partyOwn)->NumberOfMembers >= PartyKind.Capacity) return IsFull;
+    return _invitedIds.contains(_targetId) ? IsInvited : None;
 }
 
 int32_t ProfilePartyView::WhyNoJoining() const {

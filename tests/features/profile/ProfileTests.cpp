@@ -383,6 +383,16 @@ TEST_F(Profiles, NobodyIsAdvisedToDoWhatWouldNotHelp) {
     Write("EditName", "夜の討伐隊");
     Fingers::Tap("結成する");
     Fingers::WaitUntilGone("PartyCreate");
+    const int64_t guest = servers->Stage.AddPlayer("ナギ", 1);
+    OpenProfile(guest);
+    Fingers::Tap("InviteButton");
+    Answer(130030010, "招待する");
+    WaitForNotice(130010299);
+    servers->Stage.RemovePlayer(guest);
+    Fingers::Wait(4);
+    Fingers::Tap(Fingers::PlaceOf("InviteButton"));
+    WaitForNotice(IsAway);
+    CloseByKey("CharacterProfile");
     expect(toma->Id, "JoinButton", IsByInvitation);
     toma->PartyGroup.SendPartyGroupUpdateRequest(party, {}, {}, {}, DirectJoin);
     expect(toma->Id, "JoinButton", IsInAParty);
