@@ -24,7 +24,7 @@ struct Whereabouts {
 // The player comes or talks to another character, and the windows that led to its profile make way.
 struct BackToFieldEvent {};
 
-// A window that stays then if something was written or chosen in it.
+// A window that stays then, with those below it, if something was written or chosen in it.
 struct IDraftHolder {
     virtual bool HasDraft() const = 0;
 };

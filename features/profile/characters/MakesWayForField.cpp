@@ -2,6 +2,7 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/UIManager.h"
+#include "ui/framework/UIWindow.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 
 namespace Tovanel::UI {
@@ -23,9 +24,17 @@ class MakesWayForField final : public UIBehaviour {
 
   private:
     bool OnBackToField(BackToFieldEvent&) {
-        const auto* const holder = FindUIBehaviour<IDraftHolder>();
-        if (!holder || !holder->HasDraft()) Start(Close());
+        if (!HoldsDraft()) Start(Close());
         return true;
+    }
+
+    // In it, or in a window over it.
+    bool HoldsDraft() const {
+        for (const UIParent* window = &GetUIParent(); window; window = window->CurrentSubWindow()) {
+            const auto* const holder = window->FindUIBehaviour<IDraftHolder>();
+            if (holder && holder->HasDraft()) return true;
+        }
+        return false;
     }
 
     Routine<> Close() {

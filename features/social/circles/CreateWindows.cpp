@@ -1,7 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
-#include "features/profile/characters/FriendWarp.h"
 #include "features/social/GroupWordCheck.h"
 #include "features/social/circles/CircleSheet.h"
 #include "features/social/circles/InviteeList.h"
@@ -25,13 +24,10 @@ using Types::SystemWordCheckCategory;
 constexpr int32_t FoundedNotification = 130000000;
 
 // Founds a party or a group, and invites its first members.
-class CircleCreateMainState : public InviteeList,
-                              public IGroupIconIdGet,
-                              public IGroupIconIdSet,
-                              public IDraftHolder {
+class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public IGroupIconIdSet {
   public:
     bool HasDraft() const final {
-        return !_sheet->Name().empty() || !_sheet->Comment().empty() || !_listInvite.empty();
+        return !_sheet->Name().empty() || !_sheet->Comment().empty() || InviteeList::HasDraft();
     }
     int32_t GetGroupIconId() final { return _sheet->Icon(); }
     void SetGroupIconId(int32_t src) final { _sheet->SetIcon(src); }

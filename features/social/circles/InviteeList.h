@@ -1,5 +1,6 @@
 #pragma once
 
+#include "features/profile/characters/FriendWarp.h"
 #include "features/social/characters/CharacterListWindow.h"
 #include "features/social/characters/CharacterLists.h"
 #include "features/social/circles/Circles.h"
@@ -8,10 +9,14 @@
 namespace Tovanel::UI {
 
 // A window that gathers whom to invite: people are added through a door, and struck out here.
-class InviteeList : public CharacterListWindow, public ICharactersSet, public IInviteOrderGet {
+class InviteeList : public CharacterListWindow,
+                    public ICharactersSet,
+                    public IInviteOrderGet,
+                    public IDraftHolder {
   public:
     void SetCharacters(CharacterList src) final;
     InviteOrder GetInviteOrder() final { return {.Existing = _existing, .Invite = _listInvite}; }
+    bool HasDraft() const override { return !_listInvite.empty(); }
 
     void OnCreated() override;
 

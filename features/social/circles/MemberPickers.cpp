@@ -1,6 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
+#include "features/profile/characters/FriendWarp.h"
 #include "features/social/characters/CharacterBrowser.h"
 #include "features/social/characters/CharacterLists.h"
 #include "features/social/circles/Circles.h"
@@ -17,12 +18,16 @@ bool IsSelected(const CharacterCatalog::Character& character) { return character
 
 // Lets the player tick whom to invite, of those who are neither members nor chosen already. Ticks stay when
 // a filter hides their rows.
-class SelectNewGroupMemberState : public CharacterBrowser, public IInviteOrderSet, public ICharactersGet {
+class SelectNewGroupMemberState : public CharacterBrowser,
+                                  public IInviteOrderSet,
+                                  public ICharactersGet,
+                                  public IDraftHolder {
   public:
     SelectNewGroupMemberState() : CharacterBrowser("SelectNewGroupMember") {}
 
     void SetInviteOrder(InviteOrder order) final { Start(Setup(std::move(order))); }
     CharacterList GetCharacters() final { return _selectedCharacters; }
+    bool HasDraft() const final { return std::ranges::any_of(_fullModel, IsSelected); }
 
     void OnCreated() override {
         CharacterBrowser::OnCreated();

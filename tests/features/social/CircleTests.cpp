@@ -403,4 +403,27 @@ TEST_F(Circles, AWarpToSomebodyInTheListLeavesOnlyTheWindowInWhichSomethingIsWri
     WaitForNotice(130000000);
 }
 
+TEST_F(Circles, ATalkToSomebodyInTheListLosesNobodyWhoIsChosenThere) {
+    const auto talkTo = [](const char* name) {
+        Tap(name);
+        Tap("TalkButton");
+        WaitUntilGone("CharacterProfile");
+        Wait(1);
+    };
+    Tap("TalkTab");
+    Tap("PartyChannel");
+    Tap("パーティを作る");
+    Write("EditName", "夜の討伐隊");
+    Tap("結成する");
+    Tap("PartyPage/DescriptionButton");
+    Tap("仲間を招待");
+    Tap("PartyInvite/AddButton");
+    Tap("Toggle");
+    talkTo("PartyPicker/ミナ");
+    Tap("DecideButton");
+    talkTo("PartyInvite/ゴロー");
+    Tap("InviteButton");
+    WaitFor("PartyDescription/ゴロー");
+}
+
 }
