@@ -162,6 +162,16 @@ TEST_F(OverheadTest, ABarFollowsAFightAndComesBackFreshFromThePool) {
     Pass(0.8);
     EXPECT_EQ(Fill(Friend, "BackgroundBar"), 0.5f);
 
+    // Who barely lives doesn't seem to have fallen.
+    hp.SetHp(1, 1000);
+    show();
+    Pass(2);
+    EXPECT_GT(Fill(Friend, "ForegroundBar"), 0.03f);
+    hp.SetHp(0, 1000);
+    show();
+    Pass(2);
+    EXPECT_EQ(Fill(Friend, "ForegroundBar"), 0);
+
     hp.SetHp(25, 100);
     show();
     Fight(Friend, false);
