@@ -162,11 +162,11 @@ TEST_F(OverheadTest, ABarFollowsAFightAndComesBackFreshFromThePool) {
     Pass(0.8);
     EXPECT_EQ(Fill(Friend, "BackgroundBar"), 0.5f);
 
-    // Who barely lives doesn't seem to have fallen.
+    // Who barely lives doesn't seem to have fallen. The sprite has a transparent edge.
     hp.SetHp(1, 1000);
     show();
     Pass(2);
-    EXPECT_GT(Fill(Friend, "ForegroundBar"), 0.03f);
+    EXPECT_GT(Fill(Friend, "ForegroundBar"), 0.06f);
     hp.SetHp(0, 1000);
     show();
     Pass(2);

@@ -22,9 +22,9 @@ constexpr double ShowHideAnimationDuration = 0.2414;
 constexpr float FlashLightening = 0.75f, FlashSpeed = 7, FlashRestartDuration = 1.6f;
 constexpr float Over35BarLowerLimit = Data::Globals::EmergencyHpRatio, Over80BarLowerLimit = 0.8f;
 
-// An empty bar would say that the unit has fallen.
+// An empty bar would say that the unit has fallen. The first twentieth of the sprite is transparent.
 float RateToShow(int64_t hp, int64_t maxHp) {
-    constexpr float leastToSee = 0.04f;
+    constexpr float leastToSee = 0.1f;
     const float rate = CalculateHpRate(hp, maxHp);
     return rate > 0 ? std::max(rate, leastToSee) : rate;
 }
