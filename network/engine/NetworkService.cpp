@@ -1,6 +1,8 @@
 #include "network/engine/NetworkService.h"
 
 #include "network/engine/PropertyList.h"
+#include "network/engine/Silence.h"
+#include "platform/core/Format.h"
 
 namespace ixengine::network::connection {
 
@@ -14,7 +16,7 @@ namespace {
 constexpr const char* DefaultConfig = R"(<PropertyList>
     <Property Name="PingInterval"               Type="u32"  Value="1000"/>
     <Property Name="ConnectTimeout"             Type="u32"  Value="10000"/>
-    <Property Name="AllowedNoCommunicationTime" Type="u32"  Value="40000"/>
+    <Property Name="AllowedNoCommunicationTime" Type="u32"  Value="{0}"/>
     <Property Name="SendWorkBufferSize"         Type="u32"  Value="0"/>
     <Property Name="SendBufferSize"             Type="u32"  Value="1048576"/>
     <Property Name="RecvBufferSize"             Type="u32"  Value="1048576"/>
@@ -29,7 +31,7 @@ constexpr const char* DefaultConfig = R"(<PropertyList>
 NetworkService::NetworkService() {
     if (FindResource(DEFAULT_CONFIG)) return;
     const auto config = std::make_shared<PropertyList>();
-    config->Load(DefaultConfig);
+    config->Load(Platform::Format(DefaultConfig, LongestSilence * 1000));
     AddResource(DEFAULT_CONFIG, config);
 }
 

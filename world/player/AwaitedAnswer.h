@@ -1,5 +1,6 @@
 #pragma once
 
+#include "network/engine/Silence.h"
 #include "platform/motion/Animation.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/Mediator.h"
@@ -7,7 +8,7 @@
 namespace World {
 
 // Real seconds after which no answer can come any more: a link that is silent for so long has been given up.
-inline constexpr double LinkPatience = 45;
+inline constexpr double LinkPatience = ixengine::network::connection::LongestSilence + 5;
 
 // The answer to one of the player's requests. Whatever the server does, the asker hears of it exactly once,
 // so that the character never waits for good: a doubled answer is dropped, and silence ends in `giveUp`.

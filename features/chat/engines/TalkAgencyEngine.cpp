@@ -9,6 +9,7 @@
 #include "features/chat/model/ChatLog.h"
 #include "features/chat/model/TalkClock.h"
 #include "network/ServerTime.h"
+#include "network/engine/Silence.h"
 #include "network/tcp/ChatConnectAgent.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/framework/UISound.h"
@@ -29,8 +30,6 @@ namespace {
 using Types::ChatMessageType;
 
 constexpr int ShownMessages = 100;
-// A link that has died without a word is noticed only after so many seconds.
-constexpr double LongestSilence = 40;
 constexpr int64_t NoRestriction = std::numeric_limits<int64_t>::min();
 
 // Only the world's talk has a wait, whose end is kept.
@@ -151,7 +150,8 @@ class TalkAgencyEngine : public Engine {
     // A try to connect that fails ends here too. What has not been caught up with is still to be heard.
     void OnDisconnected() {
         if (std::exchange(_isHearing, false) && !_catchingUp.Running())
-            _heardUntil = Clock::RealTime() - LongestSilence;
+            // A link that has died without a word is noticed only after so long.
+            _heardUntil = Clock::RealTime() - ixengine::network::connection::LongestSilence;
         _catchingUp.Stop();
     }
 
