@@ -27,6 +27,18 @@ int32_t StringToMasterId(std::string_view masterId) {
     return MakeMasterId(groups[0], groups[1], groups[2]);
 }
 
+std::optional<int32_t> TryGetId(std::string_view idFormat) {
+    constexpr std::string_view pattern = "00_000_0000";
+    if (idFormat.size() != pattern.size()) return {};
+    int32_t id = 0;
+    for (size_t i = 0; i < pattern.size(); ++i) {
+        const char written = idFormat[i];
+        if (pattern[i] == '_' ? written != '_' : written < '0' || written > '9') return {};
+        if (written != '_') id = id * 10 + (written - '0');
+    }
+    return id;
+}
+
 void LogMissing(std::string_view what, int32_t masterId, std::string_view sheet) {
     Platform::Log::Error(Platform::Format("{0}<{1}>が見つかりません。{2}.xlsxを確認してください。", what,
                                           MasterIdToString(masterId), sheet));

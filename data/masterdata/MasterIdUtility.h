@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -23,6 +24,9 @@ constexpr Groups SplitMasterId(int32_t masterId) {
 std::string MasterIdToString(int32_t masterId);
 // Throws when the text does not consist of three numbers.
 int32_t StringToMasterId(std::string_view masterId);
+// What authors write in place of words: the id of a text as "10_002_0003", with all its zeros. None for
+// words.
+std::optional<int32_t> TryGetId(std::string_view idFormat);
 
 // That a master sheet lacks a row: LogMissing("エリアデータ", areaId, "Area").
 void LogMissing(std::string_view what, int32_t masterId, std::string_view sheet);

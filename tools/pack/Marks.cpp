@@ -4,20 +4,19 @@
 #include <glm/vec2.hpp>
 
 #include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "data/masterdata/RowType.h"
 #include "foundation/FieldMarks.h"
 #include "platform/core/Format.h"
 #include "platform/core/Log.h"
 #include "platform/core/Words.h"
 #include "tools/pack/JsonLine.h"
-#include "ui/cards/MasterDataTableUtility.h"
 
 namespace Pack {
 
 using namespace Platform;
 using namespace Foundation::FieldMarks;
 using Data::RowType;
-namespace MasterDataTableUtility = Tovanel::UI::MasterDataTableUtility;
 
 namespace {
 
@@ -32,7 +31,7 @@ const std::type_info* TypeOf(const MarkedClass& marked, std::string_view member)
 int32_t IdIn(const JsonValue& value) {
     int32_t id = 0;
     std::string text;
-    if (!value.Get(id) && value.Get(text)) id = MasterDataTableUtility::TryGetId(text).value_or(0);
+    if (!value.Get(id) && value.Get(text)) id = Data::MasterIdUtility::TryGetId(text).value_or(0);
     return id;
 }
 

@@ -19,18 +19,6 @@ const Row& OrEmpty(const Row* row) {
 
 }
 
-std::optional<int32_t> MasterDataTableUtility::TryGetId(std::string_view idFormat) {
-    constexpr std::string_view pattern = "00_000_0000";
-    if (idFormat.size() != pattern.size()) return {};
-    int32_t id = 0;
-    for (size_t i = 0; i < pattern.size(); ++i) {
-        const char written = idFormat[i];
-        if (pattern[i] == '_' ? written != '_' : written < '0' || written > '9') return {};
-        if (written != '_') id = id * 10 + (written - '0');
-    }
-    return id;
-}
-
 const ExcelFoodRecipeTable::FoodRecipe* MasterDataTableUtility::GetExcelRecipe(Types::RecipeType type,
                                                                                int32_t productId) {
     for (const auto& recipe : Master().ExcelFoodRecipeTable->items)

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <optional>
-#include <string_view>
+#include <string>
 
 #include "data/masterdata/Foods.h"
 #include "data/masterdata/Growth.h"
@@ -13,9 +12,6 @@
 namespace Tovanel::UI {
 
 namespace MasterDataTableUtility {
-
-// The id of a text that is written "10_002_0003".
-std::optional<int32_t> TryGetId(std::string_view idFormat);
 
 // The first that makes this product, or null. Nothing uses it yet.
 const Data::ExcelFoodRecipeTable::FoodRecipe* GetExcelRecipe(Types::RecipeType type, int32_t productId);

@@ -23,6 +23,12 @@ TEST(MasterIds, AreThreeGroupsInLogsAndFileNames) {
     }
 }
 
+TEST(MasterIds, OnlyThreeGroupsOfDigitsAreATextId) {
+    EXPECT_EQ(MasterIdUtility::TryGetId("01_002_0003"), 10020003);
+    for (const char* other : {"", "Rarity", "a10_002_0003", "10_002_000399", "10-002-0003", "1x_002_0003"})
+        EXPECT_FALSE(MasterIdUtility::TryGetId(other)) << other;
+}
+
 TEST(RecordConverters, TheHandHasAnEntryForEachSlot) {
     Types::GmclActiveDeck deck{
         .DeckId = 5,

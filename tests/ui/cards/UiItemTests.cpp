@@ -3,7 +3,6 @@
 #include "data/masterdata/Weapons.h"
 #include "tests/data/LogLines.h"
 #include "tests/ui/UiTest.h"
-#include "ui/cards/MasterDataTableUtility.h"
 #include "ui/cards/UiItem.h"
 
 namespace Tovanel::UI {
@@ -51,12 +50,6 @@ TEST_F(ItemTexts, ARecipeIsToldOfAsItsProduct) {
         EXPECT_EQ(UiItem::ToDescription(ItemCategory::FoodRecipe, recipe.ID),
                   UiItem::ToDescription(product, recipe.FinishedProductId));
     }
-}
-
-TEST(MasterDataTableUtility, OnlyThreeGroupsOfDigitsAreATextId) {
-    EXPECT_EQ(MasterDataTableUtility::TryGetId("01_002_0003"), 10020003);
-    for (const char* other : {"", "Rarity", "a10_002_0003", "10_002_000399", "10-002-0003", "1x_002_0003"})
-        EXPECT_FALSE(MasterDataTableUtility::TryGetId(other)) << other;
 }
 
 }

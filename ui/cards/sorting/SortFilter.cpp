@@ -2,8 +2,8 @@
 
 #include "data/masterdata/Jobs.h"
 #include "data/masterdata/MasterDataTable.h"
+#include "data/masterdata/MasterIdUtility.h"
 #include "data/savedata/SaveData.h"
-#include "ui/cards/MasterDataTableUtility.h"
 #include "ui/widgets/UIPreloadResources.h"
 #include "ui/widgets/UiText.h"
 
@@ -131,7 +131,7 @@ std::shared_ptr<SpriteSheet> SortFilter::SpriteAsset(const std::string& name) {
 }
 
 std::string SortFilter::DisplayText(const std::string& name) {
-    const std::optional<int32_t> id = MasterDataTableUtility::TryGetId(name);
+    const std::optional<int32_t> id = Data::MasterIdUtility::TryGetId(name);
     return id ? UiText::Reference(UiTextType::UiSortFilterText, *id).value_or(name) : name;
 }
 
