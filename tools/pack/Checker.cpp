@@ -21,18 +21,6 @@ using namespace Platform;
 
 namespace {
 
-// A reader's "name, at children/0/icon: …" or "name, line 7: …" as "file:7: …", on which editors can jump.
-std::string WithLine(const Item& item, std::string error) {
-    if (!error.starts_with(item.Name + ", ")) return item.Path + ": " + error;
-    error.erase(0, item.Name.size() + 2);
-    const size_t end = std::min(error.find(": "), error.size());
-    std::string place = error.substr(0, end);
-    if (place.starts_with("line ")) return item.Path + ':' + place.substr(5) + error.substr(end);
-    place.erase(0, 3);
-    return item.Path + ':' + std::to_string(LineOf(item.Bytes(), place == "the top" ? "" : place)) + ": " +
-           error;
-}
-
 // Needs no graphics device, whose start would take longer than the whole check.
 struct UnseenTexture : Texture {
     UnseenTexture() : Texture(Empty{}, 2, 2) {}
@@ -204,7 +192,11 @@ std::shared_ptr<void> Checker::Read(Item& item) {
 }
 
 void Checker::Report(const Item& item, const std::string& error) {
-    if (!_spoiled.contains(&item)) _errors.push_back(WithLine(item, error));
+    if (_spoiled.contains(&item)) return;
+    const std::string reader = item.Name + ", ";
+    _errors.push_back(error.starts_with(reader)
+                          ? WithLine(item.Path, item.Bytes(), error.substr(reader.size()))
+                          : item.Path + ": " + error);
 }
 
 }

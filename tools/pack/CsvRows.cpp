@@ -64,39 +64,41 @@ void WriteCell(std::string& json, const RowType* type, std::string_view cell) {
     }
 }
 
+void WriteRow(std::string& json, const RowType& row, const std::vector<std::string>& names,
+              const std::vector<std::string>& cells) {
+    json += '{';
+    for (size_t i = 0; i < cells.size(); ++i) {
+        // An empty cell leaves the usual value.
+        if (cells[i].empty()) continue;
+        const std::string name = i < names.size() ? names[i] : "(column " + std::to_string(i + 1) + ")";
+        const auto field = std::ranges::find(row.Fields, name, &RowType::Field::Name);
+        JsonWriter writer;
+        writer.Put(std::string_view(name));
+        json += (json.back() == '{' ? "" : ",") + writer.Take() + ':';
+        WriteCell(json, field == row.Fields.end() ? nullptr : field->Type, cells[i]);
+    }
+    json += '}';
 }
 
-CsvRows ReadCsv(std::string_view text, const RowType& row) {
-    CsvRows rows{"[", {}};
-    const size_t length = text.size();
-    const std::string_view whole = text;
-    const std::vector<std::string> names = TakeLine(text);
-    int line = 1;
-    size_t counted = 0;
+}
+
+std::string ReadCsv(std::string_view text, const RowType& row) {
+    std::string json = "[";
+    std::vector<std::string> names;
+    const char* between = "";
     while (!text.empty()) {
-        const size_t at = length - text.size();
-        line += int(std::ranges::count(whole.substr(counted, at - counted), '\n'));
-        counted = at;
+        const std::string_view before = text;
         const std::vector<std::string> cells = TakeLine(text);
-        if (cells.size() == 1 && cells[0].empty()) continue;
-        rows.Json += rows.Lines.empty() ? "{" : ",{";
-        rows.Lines.push_back(line);
-        bool isFirst = true;
-        for (size_t i = 0; i < cells.size(); ++i) {
-            // An empty cell leaves the usual value.
-            if (cells[i].empty()) continue;
-            const std::string name = i < names.size() ? names[i] : "(column " + std::to_string(i + 1) + ")";
-            const auto field = std::ranges::find(row.Fields, name, &RowType::Field::Name);
-            JsonWriter writer;
-            writer.Put(std::string_view(name));
-            rows.Json += (isFirst ? "" : ",") + writer.Take() + ':';
-            WriteCell(rows.Json, field == row.Fields.end() ? nullptr : field->Type, cells[i]);
-            isFirst = false;
+        if (names.empty()) {
+            names = cells;
+        } else if (cells.size() > 1 || !cells[0].empty()) {
+            json += std::exchange(between, ",");
+            WriteRow(json, row, names, cells);
         }
-        rows.Json += '}';
+        // The next row is to begin on its line here too.
+        json.append(size_t(std::ranges::count(before.substr(0, before.size() - text.size()), '\n')), '\n');
     }
-    rows.Json += ']';
-    return rows;
+    return json + ']';
 }
 
 }

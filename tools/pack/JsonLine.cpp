@@ -91,6 +91,13 @@ int LineOf(std::string_view json, std::string_view path) {
     return LineAt(json, walk.At());
 }
 
+std::string WithLine(const std::string& file, std::string_view json, const std::string& error) {
+    const size_t start = error.find(' ') + 1, end = std::min(error.find(": "), error.size());
+    std::string line = error.substr(start, end - start);
+    if (error.starts_with("at ")) line = std::to_string(LineOf(json, line == "the top" ? "" : line));
+    return file + ':' + line + error.substr(end);
+}
+
 std::optional<int> LineOfName(std::string_view text, std::string_view name) {
     const std::string whole(name), last(name.substr(name.rfind('/') + 1));
     for (const std::string& written : {'"' + whole + '"', '"' + last + '"', whole + '"', ',' + whole}) {

@@ -10,6 +10,9 @@ namespace Pack {
 // of its last step.
 int LineOf(std::string_view json, std::string_view path);
 
+// What a reader says, "at children/0/icon: …" or "line 7: …", as "FILE:7: …", on which editors can jump.
+std::string WithLine(const std::string& file, std::string_view json, const std::string& error);
+
 // The first line with a text that ends in this name, or else in the last step of this address.
 std::optional<int> LineOfName(std::string_view text, std::string_view name);
 

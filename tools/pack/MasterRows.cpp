@@ -1,7 +1,6 @@
 #include "tools/pack/MasterRows.h"
 
 #include <algorithm>
-#include <charconv>
 #include <deque>
 #include <set>
 
@@ -241,20 +240,6 @@ void RowReader::ReadNumbers(float* to, size_t count, const JsonValue& from) {
         _reader.Fail(count == 1 ? "a number was expected" : std::to_string(count) + " numbers were expected");
 }
 
-// "masterdata.asset/QuestTable.json:12: …", as editors jump to it.
-std::string WithLine(const std::string& file, std::string_view json, const std::vector<int>& csvLines,
-                     const std::string& error) {
-    // The reader says "FILE, at 3/Name: …" or, of what is no JSON, "line 12: …".
-    const size_t start = error.starts_with(file) ? file.size() + 2 : 0, end = error.find(": ", start);
-    std::string place = error.substr(start, end - start);
-    if (place.starts_with("line ")) return file + ':' + place.substr(5) + error.substr(end);
-    place = place == "at the top" ? "" : place.substr(3);
-    size_t row = 0;
-    std::from_chars(place.data(), place.data() + place.size(), row);
-    const int line = csvLines.empty() ? LineOf(json, place) : csvLines.at(row);
-    return file + ':' + std::to_string(line) + error.substr(end);
-}
-
 class TableFile {
   public:
     explicit TableFile(const std::string& path) : _path(path), _reader(path) {}
@@ -266,7 +251,7 @@ class TableFile {
   private:
     const std::string _path;
     RowReader _reader;
-    CsvRows _text;
+    std::string _text;  // as JSON
     std::optional<JsonText> _json;
 };
 
@@ -280,12 +265,12 @@ std::string TableFile::Read(const std::vector<Data::TableOf>& tables) {
     if (table == tables.end()) return _path + ": " + _reader.Unknown("table", name, NamesOf(tables));
     auto text = Files::ReadAll(_path);
     if (!text) return text.Error();
-    _text = {std::move(*text), {}};
-    if (ending == ".csv") _text = ReadCsv(_text.Json, *table->Type->Fields[0].Type->Element);
-    _json.emplace(_text.Json);
-    if (!_json->Error().empty()) return WithLine(_path, _text.Json, {}, _json->Error());
+    _text = ending == ".csv" ? ReadCsv(*text, *table->Type->Fields[0].Type->Element) : std::move(*text);
+    _json.emplace(_text);
+    if (!_json->Error().empty()) return WithLine(_path, _text, _json->Error());
     _reader.ReadTable(*table, _json->Root());
-    return _reader.Error().empty() ? "" : WithLine(_path, _text.Json, _text.Lines, _reader.Error());
+    const std::string& error = _reader.Error();
+    return error.empty() ? "" : WithLine(_path, _text, error.substr(_path.size() + 2));
 }
 
 std::string TableFile::HoldAgainstMarks(const MasterIds& ids) const {
@@ -294,8 +279,7 @@ std::string TableFile::HoldAgainstMarks(const MasterIds& ids) const {
         const std::string wrong = value.Wrong(&ids);
         if (wrong.empty()) continue;
         errors += (errors.empty() ? "" : "\n") +
-                  WithLine(_path, _text.Json, _text.Lines,
-                           Format("{0}, at {1}: {2}: {3}", _path, value.Place, value.Mark->Field, wrong));
+                  Format("{0}:{1}: {2}: {3}", _path, LineOf(_text, value.Place), value.Mark->Field, wrong);
     }
     return errors;
 }
