@@ -124,6 +124,11 @@ void Menus::Check(Faults& faults) const {
         faults.Expect(ticket.ID >= 1 && size_t(ticket.ID) <= TicketKinds.size(),
                       Format("ticket {0} has no kind", ticket.ID));
     }
+    for (const auto& group : Rows().ExcelQuestGroupTable->items) {
+        faults.Expect(group.QuestMapId == group.ID,
+                      Format("quest group {0} has the map {1}: records are asked for by either id", group.ID,
+                             group.QuestMapId));
+    }
     for (const std::string& word : NgWords) faults.Expect(!word.empty(), "one of NgWords is empty");
     faults.ExpectItems(Welcome.Items);
     for (const Chapter& chapter : Chapters) {

@@ -268,6 +268,13 @@ TEST(ServersFiles, TellWhereTheyDisagreeWithTheMasterRows) {
     }
 }
 
+TEST(ServersFiles, TellWhichChapterHasAnotherIdThanItsMap) {
+    auto& map = const_cast<int32_t&>(Server::Rows().ExcelQuestGroupTable->items[1].QuestMapId);
+    const Platform::GiveBack back([&map, was = std::exchange(map, 3)] { map = was; });
+    EXPECT_THAT(Server::Menus::Read(Server::DataFolder() + "/menus.json").Error(),
+                HasSubstr("quest group 2 has the map 3"));
+}
+
 TEST(ServersFiles, TellWhichTablePromisesWhatThereIsNot) {
     ASSERT_TRUE(Server::CheckRewards());
     auto& food = const_cast<int32_t&>(Server::Rows().LoginBonusTable->items[0].Rewards[1].RewardId);
