@@ -60,15 +60,16 @@ class WeaponDescriptionMainState final : public DescriptionWindow,
         World::Receiver<World::JobWindowMediator> jobs;
         World::Receiver<World::PlayerWeaponBagMediator> bag;
         World::Register(jobs, bag);
-        // Who shows a reward doesn't know what the player has of it.
-        _isOwnershipKnown = !_order.AsReward || _order.Item0->WeaponInfo;
+        // A draw hands over its own record, which grows no further. Who shows another reward doesn't know
+        // what the player has of it.
+        const bool isDrawn = _order.AsReward && _order.Item0->WeaponInfo;
+        _isOwnershipKnown = isDrawn || !_order.AsReward;
         auto askedJobs = Ask(jobs->RequestPlayerJobInformation);
         auto askedBag = Ask(bag->RequestPlayerWeaponBag);
         if (!askedJobs.Ready() || !askedBag.Ready()) Show();
 
-        // A draw hands over its own record, which grows no further.
         const auto weapons = co_await askedBag;
-        if (weapons && (!_isOwnershipKnown || !_order.AsReward)) {
+        if (weapons && !isDrawn) {
             const auto& card = _order.Item0->WeaponCardModel;
             auto* const own = FirstWith(*weapons, &World::WeaponInfo::MasterWeaponId, card->MasterWeaponId());
             _order.Item0 = std::make_shared<WeaponItemModel>(card, own ? *own : nullptr);
