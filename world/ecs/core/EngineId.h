@@ -72,6 +72,7 @@ ENGINES(
     (HeadUpDisplayHealthBarEngine, Both),
     (HeadUpDisplayHitNoticeEngine, Both),
     (HeadUpDisplayLevelUpEffectEngine, Both),
+    (HeadUpDisplayNamePlaceEngine, Both),
     (HeadUpDisplayScaleEngine, Both),
     (HeadUpDisplaySkillBalloonEngine, Both),
     (HeadUpDisplaySkillReserveEffectEngine, Both),

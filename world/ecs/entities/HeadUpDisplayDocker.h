@@ -47,11 +47,16 @@ struct IHeadUpDisplayDockerComponent : virtual IComponent {
     virtual bool IsAlive() const = 0;
 };
 
+// Of the upper or the lower root; one on which nothing hangs stays.
+void SetRootHeight(const Ref<SceneObject>& root, float y);
+
 struct HeadUpDisplayDockerNode : Node {
     Ref<IHeadUpDisplayDockerComponent> HUDDocker;
     Ref<ITransformComponent> Transform;
     Ref<IVisibleUnitComponent> Visible;
     FIELDS(HUDDocker, Transform, Visible);
+
+    bool IsSeen() const { return Visible->IsVisible && !HUDDocker->IsUnitHidden; }
 };
 
 // On the template of every unit that carries widgets.
