@@ -47,7 +47,7 @@ bool Carries(const Record& record, const Delegate<void(Code)>& failed) {
 
 // For what screens ask of the servers directly: nothing is logged, and no code is the smallest number.
 template <class Response>
-bool SucceededQuietly(const Response& response, const FailedResponse& failed) {
+bool SucceededUnlogged(const Response& response, const FailedResponse& failed) {
     if (response.Succeeded() && response.Data) return true;
     const auto code = response.Succeeded() ? std::nullopt : response.ErrorCode();
     failed(code ? int64_t(*code) : INT64_MIN);

@@ -13,7 +13,7 @@ using namespace Network;
 
 void OnReceiveNewsArticleListRequest(NewsArticleListResponse success, FailedResponse failed) {
     NewsArticleListRequest().Send([=](const Network::NewsArticleListResponse& response) {
-        if (!SucceededQuietly(response, failed)) return;
+        if (!SucceededUnlogged(response, failed)) return;
         success(OrEmpty(response.Data->NewsArticles), response.Data->NextReloadNewsArticlesAt);
     });
 }

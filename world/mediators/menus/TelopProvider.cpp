@@ -13,7 +13,7 @@ using namespace Network;
 
 void OnReceiveTelopArticleListRequest(TelopArticleListResponse success, FailedResponse failed) {
     TelopArticleListRequest().Send([=](const Network::TelopArticleListResponse& response) {
-        if (SucceededQuietly(response, failed)) success(OrEmpty(response.Data->TelopArticles));
+        if (SucceededUnlogged(response, failed)) success(OrEmpty(response.Data->TelopArticles));
     });
 }
 

@@ -17,14 +17,14 @@ using App::AccountAgent;
 void OnReceiveGachaListRequest(GachaListResponse success, FailedResponse failed) {
     GachaListRequest({AccountAgent::CurrentCharacterId()})
         .Send([=](const Network::GachaListResponse& response) {
-            if (SucceededQuietly(response, failed)) success(OrEmpty(response.Data->Gachas));
+            if (SucceededUnlogged(response, failed)) success(OrEmpty(response.Data->Gachas));
         });
 }
 
 void OnReceiveGachaGetRequest(int64_t gachaId, GachaGetResponse success, FailedResponse failed) {
     GachaGetRequest({AccountAgent::CurrentCharacterId(), gachaId})
         .Send([=](const Network::GachaGetResponse& response) {
-            if (SucceededQuietly(response, failed))
+            if (SucceededUnlogged(response, failed))
                 success(IfAny(response.Data->Gacha), OrEmpty(response.Data->GachaPickups));
         });
 }
@@ -32,7 +32,7 @@ void OnReceiveGachaGetRequest(int64_t gachaId, GachaGetResponse success, FailedR
 void OnReceiveGachaProbabilityListRequest(int64_t gachaId, GachaProbabilityListResponse success,
                                           FailedResponse failed) {
     GachaProbabilityListRequest({gachaId}).Send([=](const Network::GachaProbabilityListResponse& response) {
-        if (SucceededQuietly(response, failed)) success(OrEmpty(response.Data->GachaRarityProbabilities));
+        if (SucceededUnlogged(response, failed)) success(OrEmpty(response.Data->GachaRarityProbabilities));
     });
 }
 

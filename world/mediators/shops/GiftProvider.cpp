@@ -15,7 +15,7 @@ using App::AccountAgent;
 
 void OnReceiveGiftCheckRequest(GiftCheckResponse success, FailedResponse failed) {
     GiftBoxCheckRequest({AccountAgent::CurrentCharacterId()}).Send([=](const GiftBoxCheckResponse& response) {
-        if (SucceededQuietly(response, failed)) success(response.Data->GiftExists);
+        if (SucceededUnlogged(response, failed)) success(response.Data->GiftExists);
     });
 }
 
@@ -24,7 +24,7 @@ void OnReceiveGiftHistoryRequest(GiftHistoryResponse success, FailedResponse fai
         .Send([=](const GiftHistoryListResponse& response) {
             // A player who never got a gift may be answered without a body.
             if (response.Succeeded() && !response.Data) return success({});
-            if (SucceededQuietly(response, failed)) success(OrEmpty(response.Data->GiftReceipts));
+            if (SucceededUnlogged(response, failed)) success(OrEmpty(response.Data->GiftReceipts));
         });
 }
 

@@ -17,14 +17,14 @@ using App::AccountAgent;
 void OnReceiveShopListRequest(ShopListResponse success, FailedResponse failed) {
     ShopListRequest({AccountAgent::CurrentCharacterId()})
         .Send([=](const Network::ShopListResponse& response) {
-            if (SucceededQuietly(response, failed)) success(OrEmpty(response.Data->Shops));
+            if (SucceededUnlogged(response, failed)) success(OrEmpty(response.Data->Shops));
         });
 }
 
 void OnReceiveShopContentListRequest(int64_t shopId, ShopContentListResponse success, FailedResponse failed) {
     ShopContentListRequest({AccountAgent::CurrentCharacterId(), shopId})
         .Send([=](const Network::ShopContentListResponse& response) {
-            if (SucceededQuietly(response, failed)) success(OrEmpty(response.Data->ShopContents));
+            if (SucceededUnlogged(response, failed)) success(OrEmpty(response.Data->ShopContents));
         });
 }
 
