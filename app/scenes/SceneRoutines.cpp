@@ -28,12 +28,6 @@ Routine<> UntilTapped(const bool* tapped, float seconds) {
     co_await Until([=] { return *tapped || Clock::GameTime() >= end; });
 }
 
-Routine<bool> InTime(double timeLimit, Delegate<bool()> condition) {
-    const double latest = Clock::RealTime() + timeLimit;
-    co_await Until([&] { return condition() || Clock::RealTime() >= latest; });
-    co_return condition();
-}
-
 Routine<std::exception_ptr> WaitForPromise(Foundation::Promise<> promise) {
     const double latest = Clock::RealTime() + LongestAnswer;
     // Of a lost line the director tells.

@@ -17,9 +17,6 @@ Platform::Routine<> OrErrorScene(Platform::Routine<> routine);
 // So many seconds, or less once the flag is set.
 Platform::Routine<> UntilTapped(const bool* tapped, float seconds);
 
-// Whether it has come true in so many real seconds.
-Platform::Routine<bool> InTime(double timeLimit, Platform::Delegate<bool()> condition);
-
 // Gives the reason of a rejection, else null. A server that holds the line but never answers counts as one
 // too.
 Platform::Routine<std::exception_ptr> WaitForPromise(Foundation::Promise<> promise);

@@ -14,12 +14,19 @@ inline constexpr double AnswerSeconds = 10;
 // The same where a window opens with the answer: touches are blocked until then.
 inline constexpr double OpeningSeconds = 5;
 
-// Waits for a question or a routine as long as a player would. False where it is late: it can be awaited on.
+// Waits until something is so, for no more than these real seconds, and tells whether it is.
+//     if (!co_await HappensInTime([&] { return _hasArrived; }, LongestWay)) GoBack();
+inline Platform::Routine<bool> HappensInTime(Platform::Delegate<bool()> condition, double seconds) {
+    const double until = Platform::Clock::RealTime() + seconds;
+    co_await Platform::Until([&] { return condition() || Platform::Clock::RealTime() >= until; });
+    co_return condition();
+}
+
+// The same for the end of a question or a routine, which has as long as a player would wait. One that is late
+// can be awaited on.
 template <class Wait>
-Platform::Routine<bool> EndsInTime(Wait& wait) {
-    const double until = Platform::Clock::RealTime() + AnswerSeconds;
-    co_await Platform::Until([&] { return wait.Ready() || Platform::Clock::RealTime() >= until; });
-    co_return wait.Ready();
+Platform::Routine<bool> EndsInTime(Wait& wait, double seconds = AnswerSeconds) {
+    return HappensInTime([&wait] { return wait.Ready(); }, seconds);
 }
 
 // For what a screen shows. Where it does not come, the player reads that it could not be loaded; the screen

@@ -45,7 +45,7 @@ constexpr double LoginTimeout = 30;
 // Given up on only when no answer can come any more: it may have been done.
 Routine<bool> IsFulfilled(Promise<> promise, const char* complaint) {
     promise.Then({}, [](std::exception_ptr reason) { Log::Error(Describe(reason)); });
-    const bool hasSettled = co_await InTime(World::LinkPatience, [promise] { return promise.Ready(); });
+    const bool hasSettled = co_await World::EndsInTime(promise, World::LinkPatience);
     if (!promise.IsFulfilled()) Log::Error(Format(complaint, !hasSettled));
     co_return promise.IsFulfilled();
 }
@@ -78,7 +78,7 @@ class Startup final : public StateBehaviour {
         const Ref context = Instantiate(tutorialContext);
         co_await Until([&] { return context->IsInitialized() || context->HasFailed(); });
         if (context->HasFailed()) co_return;
-        if (!co_await InTime(LoginTimeout, [&time] { return time.IsReady(); }))
+        if (!co_await World::HappensInTime([&time] { return time.IsReady(); }, LoginTimeout))
             co_return LoginErrorDialog::Show({});
 
         UIManager& screens = Need(UIManager::Get());
@@ -106,7 +106,8 @@ class Login final : public StateBehaviour {
             Log::Error(Describe(reason));
             co_return LoginErrorDialog::Show(LoginError::Of(reason));
         }
-        if (!co_await InTime(LoginTimeout, [&account] { return account.SyncedCharacterInfo(); }))
+        if (!co_await World::HappensInTime([&account] { return account.SyncedCharacterInfo(); },
+                                           LoginTimeout))
             co_return LoginErrorDialog::Show({});
         co_await Data::SaveDataManager::Get().LoadAll();
         World::GodOfChat::Get().Connect();
@@ -178,7 +179,7 @@ class TutorialCompleted final : public StateBehaviour {
         director.MoveToNextScene();
         // The title takes the flags back, whether it has got through or not.
         co_await Until([&director] { return !director.IsTutorial; });
-        if (co_await InTime(LoginTimeout, [] { return ActiveScene()->Name() == "Main"; }))
+        if (co_await World::HappensInTime([] { return ActiveScene()->Name() == "Main"; }, LoginTimeout))
             Log::Info(Format("再ログインに使われた時間 : {0}秒", Clock::RealTime() - began));
     }
 };

@@ -13,6 +13,7 @@
 #include "platform/core/Waits.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/overlays/FadeView.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/menus/TutorialProgressMediator.h"
 
 // What a new player goes through, in this order.
@@ -86,7 +87,7 @@ class ProgressReceiver : public StateBehaviour {
 
     // Nobody can do anything under the cover: a way that takes too long ends in the error scene.
     static Routine<bool> Arrives(Delegate<bool()> there) {
-        const bool isThere = co_await InTime(TravelTimeout, std::move(there));
+        const bool isThere = co_await World::HappensInTime(std::move(there), TravelTimeout);
         if (!isThere) Fail();
         co_return isThere;
     }

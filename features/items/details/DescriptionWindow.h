@@ -1,7 +1,5 @@
 #pragma once
 
-#include "platform/core/Waits.h"
-#include "platform/frame/Clock.h"
 #include "platform/text/TextElement.h"
 #include "platform/ui/Layout.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
@@ -32,8 +30,7 @@ class DescriptionWindow : public ModalWindowViewBase, public ICloseTriggerReceiv
 
   private:
     Routine<> Open(RoutineHandle telling) {
-        const double latest = Clock::RealTime() + World::OpeningSeconds;
-        co_await Until([&] { return telling.Ready() || Clock::RealTime() >= latest; });
+        co_await World::EndsInTime(telling, World::OpeningSeconds);
         SetInitialized();
     }
 

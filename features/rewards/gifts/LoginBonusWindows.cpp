@@ -15,6 +15,7 @@
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/UIAnimation.h"
 #include "ui/widgets/UITextReference.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -109,8 +110,7 @@ class LoginBonusMainState final : public UIBehaviour, public IItemDetailPopupLoo
 
     Routine<> RevealRoutine() {
         co_await Seconds(secUnskippable);
-        const double end = Clock::RealTime() + secSkippable;
-        co_await Until([&] { return _skipRequest || Clock::RealTime() >= end; });
+        co_await World::HappensInTime([this] { return _skipRequest; }, secSkippable);
         CallAfter(0.5, [this] { instanceEmphasisNow->SetActive(false); }).RealTime().Target(this);
 
         for (size_t i = 0; _now && i < _model.LatestObtainedItemSets.size(); ++i) {

@@ -123,8 +123,7 @@ void CharacterCreateController::SetFinishPose() { _previewRenderObject->SetFinis
 Routine<bool> CharacterCreateController::RequestSetCharacterName(std::string characterName, bool isTyping) {
     _characterName.clear();
     const Foundation::Promise<> check = AccountAgent::Get().VerifyCharacterName(characterName);
-    const double latest = Clock::RealTime() + World::AnswerSeconds;
-    co_await Until([&] { return check.Ready() || Clock::RealTime() >= latest; });
+    co_await World::EndsInTime(check);
     if (check.IsFulfilled()) {
         _characterName = characterName;
     } else if (!isTyping && check.Ready()) {

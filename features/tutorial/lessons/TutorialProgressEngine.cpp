@@ -187,8 +187,7 @@ class TutorialProgressEngine final
         if (HasReached(progress)) co_return true;
         const Tovanel::UI::BusyIfSlow slow;
         const auto kept = AccountAgent::Get().UpdateTutorialProgress(progress);
-        const double latest = Clock::RealTime() + LinkPatience;
-        co_await Until([&] { return kept.Ready() || Clock::RealTime() >= latest; });
+        co_await EndsInTime(kept, LinkPatience);
         if (!kept.IsFulfilled())
             App::SceneDirector::MoveToErrorScene(App::SceneDirector::GeneralErrorDialogId);
         co_return kept.IsFulfilled();

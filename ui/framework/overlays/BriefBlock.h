@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "app/session/ProcessingScreen.h"
-#include "platform/core/Waits.h"
 #include "platform/scene/SceneObject.h"
 #include "ui/framework/overlays/TouchBlock.h"
 #include "world/mediators/Asking.h"
@@ -17,8 +16,7 @@ template <class Wait>
 Platform::Routine<> BlockBriefly(Wait loading) {
     constexpr double longestSeconds = 1;
     const TouchBlock block;
-    const double until = Platform::Clock::RealTime() + longestSeconds;
-    co_await Platform::Until([&] { return loading.Ready() || Platform::Clock::RealTime() >= until; });
+    co_await World::EndsInTime(loading, longestSeconds);
 }
 
 // Shows that such a page is awaited, as long as the player looks at it: he may go on to another.
@@ -26,13 +24,13 @@ Platform::Routine<> BlockBriefly(Wait loading) {
 template <class Wait>
 Platform::Routine<> BusyWhileSeen(Platform::Ref<Platform::SceneObject> page, Wait loading) {
     std::optional<BusyIfSlow> slow;
-    const double until = Platform::Clock::RealTime() + World::AnswerSeconds;
-    co_await Platform::Until([&] {
+    const auto isOver = [&] {
         const bool isSeen = page && page->IsActiveInHierarchy();
         if (!isSeen) slow.reset();
         if (isSeen && !slow) slow.emplace();
-        return loading.Ready() || Platform::Clock::RealTime() >= until;
-    });
+        return loading.Ready();
+    };
+    co_await World::HappensInTime(isOver, World::AnswerSeconds);
 }
 
 }

@@ -1,8 +1,8 @@
 #include "ui/framework/windows/SaveBeforeQuitting.h"
 
-#include "platform/core/Waits.h"
 #include "platform/frame/Loop.h"
 #include "platform/system/System.h"
+#include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
 
@@ -11,8 +11,7 @@ namespace {
 constexpr double LongestSaving = 3;  // real seconds
 
 Routine<> QuitAfter(RoutineHandle saving) {
-    const double latest = Clock::RealTime() + LongestSaving;
-    co_await Until([=] { return saving.Ready() || Clock::RealTime() >= latest; });
+    co_await World::EndsInTime(saving, LongestSaving);
     Loop::Quit();
 }
 

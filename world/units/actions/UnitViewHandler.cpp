@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 #include "platform/core/Waits.h"
 #include "platform/navigation/NavigationAgent.h"
+#include "world/mediators/Asking.h"
 
 namespace World {
 
@@ -247,9 +248,6 @@ void UnitViewHandler::DoDisappear(Callback startDisappear, Callback disappeared)
 
 // The last callback ends this handler.
 Routine<> UnitViewHandler::DisappearSequence(Callback startDisappear, Callback disappeared) {
-    const auto limit = [](double seconds) {
-        return [end = Clock::RealTime() + seconds] { return Clock::RealTime() >= end; };
-    };
     const auto liesDead = [this] {
         return IsActiveModel() && _view->IsDead() && _view->CurrentStateIs(UnitControllerState::Dead);
     };
@@ -257,16 +255,14 @@ Routine<> UnitViewHandler::DisappearSequence(Callback startDisappear, Callback d
     const double duration = visuals ? std::max<double>(ShortestDeath, visuals->DeathSkillDuration) : 0;
 
     if (IsActiveModel() && _view->IsCreature() && (_creature || _summon)) {
-        const auto hitsAreLate = limit(LongestWaitForHits);
-        co_await Until([&] { return !AwaitsHits() || !IsActiveModel() || hitsAreLate(); });
+        co_await HappensInTime([this] { return !AwaitsHits() || !IsActiveModel(); }, LongestWaitForHits);
         if (_view && !_view->IsDead()) {
             SetDead(true);
             _view->SetDead(true);
         }
-        const auto fallIsLate = limit(duration);
-        co_await Until([&] { return !IsActiveModel() || liesDead() || fallIsLate(); });
+        co_await HappensInTime([&] { return !IsActiveModel() || liesDead(); }, duration);
         if (liesDead()) {
-            const auto isOver = limit(duration);
+            const auto isOver = [end = Clock::RealTime() + duration] { return Clock::RealTime() >= end; };
             _view->SetDespawned(true);
             co_await NextFrame();
             co_await Until([&] {

@@ -8,6 +8,7 @@
 #include "network/GameTime.h"
 #include "network/ServerTime.h"
 #include "platform/core/Waits.h"
+#include "world/mediators/Asking.h"
 #include "world/units/actions/UnitViewHandler.h"
 #include "world/views/equipment/LegacyWeapon.h"
 #include "world/views/skills/FoodSkill.h"
@@ -174,11 +175,9 @@ Routine<> UnitViewHandler::FoodSequence(StartFoodSkillActionInfo action, Callbac
         Foundation::EventBus::Post(ActionGaugeStartEvent{
             App::ServerNow(), App::ServerNow() + int64_t(data->EmotionDuration * 1000)});
 
-    const double timeOut = Clock::RealTime() + FoodTimeOut;
-    co_await Until([&] { return !IsPresenting() || Clock::RealTime() >= timeOut; });
-    const bool hasTimedOut = IsPresenting();
+    const bool hasEnded = co_await HappensInTime([this] { return !IsPresenting(); }, FoodTimeOut);
     FinishPresentation();
-    if (hasTimedOut && IsActiveModel() && _view->GetSkillExecutor().IsActive()) _view->StopEmote();
+    if (!hasEnded && IsActiveModel() && _view->GetSkillExecutor().IsActive()) _view->StopEmote();
     _enchantToEmitInfos.clear();
 }
 

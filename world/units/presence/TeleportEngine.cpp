@@ -12,6 +12,7 @@
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/sequencers/TeleportSequencer.h"
+#include "world/mediators/Asking.h"
 #include "world/mediators/units/TeleportMediator.h"
 #include "world/views/builder/AsyncBuilder.h"
 
@@ -205,8 +206,7 @@ class TeleportEngine : public Engine {
     Routine<bool> ClearMemory(TeleportInformation info) {
         Log::Info("[Teleport] ClearMemory() - Waiting for the AsyncBuilder to become inactive");
         const double began = Clock::RealTime();
-        co_await Until([&] { return !AsyncBuilder::IsActive() || Clock::RealTime() >= began + LongestWait; });
-        if (Clock::RealTime() >= began + LongestWait) {
+        if (!co_await HappensInTime([] { return !AsyncBuilder::IsActive(); }, LongestWait)) {
             LogInAgain();
             co_return false;
         }
