@@ -46,6 +46,18 @@ class [[nodiscard]] BusyIfSlow {
     int64_t _period = 0;
 };
 
+// Both, around an answer without which the player can't go on.
+struct [[nodiscard]] Waiting {
+    TouchBlock Block;
+    BusyIfSlow Slow;
+
+    // Ends both before this object does.
+    void Hide() {
+        Slow.Hide();
+        Block.Release();
+    }
+};
+
 // Around a question to the account server: co_await WhileBusy(LinkAuth::Get().ShowEmailBackup())
 template <template <class> class Question, class Answer>
 Routine<Answer> WhileBusy(Question<Answer> question) {

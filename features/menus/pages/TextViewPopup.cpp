@@ -38,8 +38,7 @@ class TextViewPopupMainState final : public ModalWindowViewBase,
 
   private:
     Routine<> TextLoadRoutine(std::string url) {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         const WebCall call = Web::Send({.Url = std::move(url)});
         co_await call;
         const bool hasCome = call.Error().empty();

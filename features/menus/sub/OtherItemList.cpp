@@ -65,8 +65,7 @@ class OtherItemListStationaryState final : public ListPopup, public IOtherItemOr
 
   private:
     Routine<> Load() {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         World::Register(_materialBag, _ticketBag);
         const RoutineHandle materials = Start(Fetch(Ask(_materialBag->RequestExperienceMaterialBag),
                                                     &Types::ExperienceMaterial::MasterExperienceMaterialId,

@@ -38,7 +38,7 @@ namespace {
 using namespace Tovanel::Events;
 using Data::MasterIdUtility::MasterIdToString, Foundation::EventBus::Post;
 using Tovanel::Sound::SetFieldVolume;
-using Tovanel::UI::BusyIfSlow, Tovanel::UI::ProcessingScreen, Tovanel::UI::TouchBlock;
+using Tovanel::UI::BusyIfSlow, Tovanel::UI::ProcessingScreen, Tovanel::UI::TouchBlock, Tovanel::UI::Waiting;
 using Types::QuestKind, Types::QuestState;
 using Stage = QuestProgressStep;
 using Outcome = QuestCompletedEvent::QuestResult;
@@ -596,8 +596,7 @@ class QuestProgressEngine
     }
 
     Routine<> WaitForReward() {
-        const double deadline = Clock::RealTime() + RewardWait;
-        co_await Until([&] { return _cacheObtainedItemSet || Clock::RealTime() >= deadline; });
+        co_await HappensInTime([this] { return _cacheObtainedItemSet.has_value(); }, RewardWait);
     }
 
     Routine<> ShowReward(Moment quest, QuestSucceedResult result) {
@@ -647,10 +646,6 @@ class QuestProgressEngine
     // The quest was picked up where it waits for the player; the menus read this once.
     std::optional<bool> _accepting;
     bool _isSetupAccepting = false;
-    struct Waiting {
-        TouchBlock Block;
-        BusyIfSlow Slow;
-    };
     // While the server is asked for the next state; from a success at the board to its result.
     std::optional<Waiting> _advancing, _atBoard;
 };

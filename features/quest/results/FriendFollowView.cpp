@@ -58,8 +58,7 @@ Routine<> FriendFollowView::SetFollow(bool follow) {
     if (offered.Status != (follow ? Unfollow : Follow)) co_return;
     offered.Status = follow ? RequestFollow : RequestUnfollow;
     UpdateButtons();
-    const TouchBlock block;
-    const BusyIfSlow slow;
+    const Waiting waiting;
     const auto followed = co_await Ask(_following->RequestFollowSet, offered.Simple.CharacterId, follow);
     if (!followed) Events::NotifyNotSaved();
     offered.Status = (followed ? *followed : !follow) ? Follow : Unfollow;

@@ -9,7 +9,6 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/UIBehaviour.h"
-#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "world/mediators/shops/LoginBonusMediator.h"
 
@@ -59,12 +58,10 @@ class InquireOnPortTown final : public UIBehaviour {
         World::Receiver<World::LoginBonusMediator> bonuses;
         if (!IsInPortTown() || !bonuses.Register()) co_return;
 
-        TouchBlock block;
-        BusyIfSlow slow;
+        Waiting waiting;
         Log::Info("RequestLoginBonus");
         const auto receipts = co_await Ask(bonuses->RequestLoginBonusHandler);
-        block.Release();
-        slow.Hide();
+        waiting.Hide();
         if (!receipts) co_return;
 
         const std::vector<LoginBonusModel> models = ToLoginBonusModels(*receipts);
