@@ -43,16 +43,6 @@ int ChatLog::RemoveAll(const Platform::Delegate<bool(const ChatSubstance&)>& mat
     return removed;
 }
 
-bool ChatLog::SetRecruitment(int64_t characterId, Types::PartyGroupRecruitmentState state) {
-    bool hasChanged = false;
-    for (int i = 0; i < _log.Count(); ++i) {
-        ChatSubstance& item = _log[i];
-        if (item.CharacterId == characterId && item.RecruitmentState)
-            hasChanged |= std::exchange(item.RecruitmentState, state) != state;
-    }
-    return hasChanged;
-}
-
 void ChatLog::Refill(std::vector<ChatSubstance> items) {
     while (!_log.IsEmpty()) _log.PopBack();
     for (ChatSubstance& item : items) _log.PushBack(std::move(item));

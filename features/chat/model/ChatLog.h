@@ -39,8 +39,6 @@ class ChatLog {
     void RegisterHistory(bool undisplayableMessageExists, std::vector<ChatSubstance> history);
     // Answers how many it has removed.
     int RemoveAll(const Platform::Delegate<bool(const ChatSubstance&)>& match);
-    // Whether the calls for members by `characterId` lead into an open party. Answers whether that is news.
-    bool SetRecruitment(int64_t characterId, Types::PartyGroupRecruitmentState state);
 
   private:
     void Refill(std::vector<ChatSubstance> items);

@@ -181,17 +181,6 @@ void ChatStreamState::DropPostsOlderThan(int64_t milliseconds) {
         [&](const ChatSubstance& it) { return it.RecruitmentState && it.TimeStamp <= limit; });
 }
 
-std::set<int64_t> ChatStreamState::Recruiters() const {
-    std::set<int64_t> ids;
-    for (int i = 0; i < _substances.Count(); ++i)
-        if (_substances.At(i).RecruitmentState) ids.insert(_substances.At(i).CharacterId);
-    return ids;
-}
-
-void ChatStreamState::SetRecruitment(int64_t characterId, Types::PartyGroupRecruitmentState state) {
-    if (_chatLog && _chatLog->SetRecruitment(characterId, state)) TakeAll();
-}
-
 void ChatStreamState::ShowChanges() {
     if (!_isVisible) return;
     ShowWhetherEmpty();

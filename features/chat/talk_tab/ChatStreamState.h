@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <set>
 
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/ChatItems.h"
@@ -34,9 +33,6 @@ class ChatStreamState : public TalkContentState, public ICharacterIdGet, public 
     virtual void OnVisible(bool) {}
     // They leave the list when it is next set up.
     void DropPostsOlderThan(int64_t milliseconds);
-    // Who calls for members here, and whether his party is open by now.
-    std::set<int64_t> Recruiters() const;
-    void SetRecruitment(int64_t characterId, Types::PartyGroupRecruitmentState state);
 
     World::Receiver<World::TalkAgencyMediator> _talk;
     World::TalkValue _talkValue;

@@ -1,7 +1,5 @@
 #include "features/chat/talk_tab/ChatStreamState.h"
-#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/social/DescriptionOrders.h"
-#include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
 
 namespace Tovanel::UI {
@@ -81,29 +79,7 @@ class PartyOfferListState final : public PublicChatStream<TalkType::Recruitment>
     }
 
     void OnVisible(bool visible) override {
-        _watching.Stop();
-        if (visible) {
-            _watching.Start(*this, FollowParties());
-        } else {
-            DropPostsOlderThan(30 * Minute);
-        }
-    }
-    // A call stays when its party has filled up, closed or ended, and nobody tells of that.
-    Routine<> FollowParties() {
-        constexpr double renewalSeconds = 3;
-        while (true) {
-            co_await Until(
-                [this] { return GeneralInformationAdjuster::IsPageInView() && !Recruiters().empty(); });
-            for (const int64_t id : Recruiters()) {
-                const auto party = co_await Ask(_parties->RequestPartyAffiliationQuietly, id);
-                if (party) SetRecruitment(id, RecruitmentOf(*party));
-            }
-            co_await Seconds(renewalSeconds);
-        }
-    }
-    static Types::PartyGroupRecruitmentState RecruitmentOf(const std::optional<Types::PartyGroup>& party) {
-        const bool hasRoom = party && party->NumberOfMembers < party->MaximumNumberOfMembers;
-        return hasRoom ? party->RecruitmentState : Types::PartyGroupRecruitmentState::None;
+        if (!visible) DropPostsOlderThan(30 * Minute);
     }
     void OnJoined(const Types::PartyGroup& party) { Tab().ChangeViewTo(PartyGroupExt::TalkValue(&party)); }
     void OnClickBack() {
@@ -114,7 +90,7 @@ class PartyOfferListState final : public PublicChatStream<TalkType::Recruitment>
 
     Ref<UIButton> _backButton, _createButton;
     World::Receiver<World::PartyCacheMediator> _parties;
-    RoutineSlot _search, _watching;
+    RoutineSlot _search;
 };
 
 COMPONENT(AreaChatStreamBehaviour);

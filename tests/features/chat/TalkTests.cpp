@@ -306,8 +306,6 @@ TOUR(Talk, TalkInAPartyAGroupAndBetweenTwo) {
     Tap("LeaveButton");
     Tap("Dialog/脱退する");
     WaitFor("OffersPage/だれか来て");
-    // The party has gone with its last member.
-    WaitUntilGone("OffersPage/公開募集");
 
     servers->Tell("/chat/group/list error 1");
     Tap("GroupChannel");
@@ -902,8 +900,6 @@ TEST_F(Talk, ACallThatWasReadIsNotUnreadAfterANewStart) {
         Tap("PartyChannel");
         WaitFor("OffersPage/公開募集");
         EXPECT_EQ(Shows("OffersPage/ここから未読"), isFirst);
-        Wait(4);
-        EXPECT_TRUE(Shows("OffersPage/公開募集")) << "its party still stands";
         const int64_t now = Clock::UtcMilliseconds();
         RestartGame();
         Clock::SetUtcMilliseconds(now);
