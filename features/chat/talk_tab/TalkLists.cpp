@@ -4,7 +4,6 @@
 #include "features/chat/records/TalkRecord.h"
 #include "features/chat/talk_tab/PrivateListItems.h"
 #include "features/chat/talk_tab/TalkState.h"
-#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/social/DescriptionOrders.h"
 #include "ui/cards/RecordExtensions.h"
 #include "ui/cards/UiCommonText.h"
@@ -13,7 +12,6 @@
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
-#include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
 #include "world/mediators/units/AreaCharactersMediator.h"
@@ -141,27 +139,19 @@ class TalkListState : public TalkContentState {
 class DirectTalkListState final : public TalkListState {
   public:
     void OnStart() override {
-        Register(_rooms, _profiles, _menus, _area);
+        Register(_rooms, _profiles, _area);
         _rooms.Hear(&World::DirectTalkRoomCacheMediator::NotifyDirectTalkJoinHandler,
                     [this](const Types::ChatRoom&) { QueueBuild(); });
-        // The others have grown and changed clothes while the list stood here unseen.
-        const auto renew = WhileAlive(*this, [this] {
-            if (!_naming.Running()) Renew(_models);
-        });
-        _menus.Hear(&World::ContentsUIMediator::NotifyMenuClosed, renew);
         _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, [this] {
             if (Sheet().Object().IsActiveInHierarchy()) Renew(_models);
         });
-        _opening = Need(GeneralInformationAdjuster::Get(false)).Opened.Add(renew);
-        _return = Sheet().OnEnable.Add(renew);
-        _renewal.Start(*this, GeneralInformationAdjuster::RenewInView(Sheet().Object(), renew));
+        // The others have grown and changed clothes while the list stood here unseen.
+        _return = Sheet().OnEnable.Add([this] { Renew(_models); });
         TalkListState::OnStart();
     }
     void OnEnd() override {
-        Unregister(_rooms, _profiles, _menus, _area);
-        _opening.End();
+        Unregister(_rooms, _profiles, _area);
         _return.End();
-        _renewal.Stop();
         TalkListState::OnEnd();
     }
 
@@ -209,11 +199,10 @@ class DirectTalkListState final : public TalkListState {
 
     World::Receiver<World::DirectTalkRoomCacheMediator> _rooms;
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
-    World::Receiver<World::ContentsUIMediator> _menus;
     World::Receiver<World::AreaCharactersMediator> _area;
-    Subscription _opening, _return;
+    Subscription _return;
     std::vector<Types::SimpleProfile> _known;
-    RoutineSlot _naming, _renewal;
+    RoutineSlot _naming;
 };
 
 class GroupTalkListState final : public TalkListState {

@@ -648,15 +648,11 @@ TEST_F(Talk, WhoHasGrownIsListedSoWhenTheListIsSeenAgain) {
     Tap("FriendTab");
     Tap("TalkTab");
     WaitFor("DirectsPage/Lv.5");
-    servers->Stage.SendTo(mio->Id, 2);
-    Wait(2);
-    servers->Stage.RaiseToLevel(mio->Id, 6);
-    WaitFor("DirectsPage/Lv.6", 16);
 
     // Nobody has asked for it, so a line that fails ends nothing.
     Wait(11);
     servers->Tell("http hang-up");
-    servers->Stage.RaiseToLevel(mio->Id, 7);
+    servers->Stage.RaiseToLevel(mio->Id, 6);
     Tap("FriendTab");
     Tap("TalkTab");
     Wait(3);
