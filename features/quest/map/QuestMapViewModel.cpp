@@ -4,7 +4,6 @@
 
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
-#include "app/session/SkitStatus.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/Parameters.h"
 #include "data/savedata/QuestSaveData.h"
@@ -118,7 +117,6 @@ Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQues
                Clock::RealTime() >= deadline;
     });
     InitPosition(masterQuestId);
-    _calls.Start(*this, FollowCalls());
     co_return true;
 }
 
@@ -135,7 +133,6 @@ Routine<bool> QuestMapViewModel::DrawRandomQuests() {
 void QuestMapViewModel::Shutdown() {
     _departure.Stop();
     _update.Stop();
-    _calls.Stop();
     _result.reset();
     _selectedNodeController = nullptr;
     if (_questStartButton) Destroy(&_questStartButton->Object());
@@ -209,24 +206,6 @@ void QuestMapViewModel::OnReceiveQuestResultEndNotify(const std::vector<World::Q
     }
     if (_selectedNodeController && !_selectedNodeController->IsQuest() && !_update.Running())
         _update.Start(*this, UpdateAndPerform());
-}
-
-// Who departs on a quest that is marked meets the one who calls for help there, unless he has gone meanwhile.
-Routine<> QuestMapViewModel::FollowCalls() {
-    constexpr double renewalSeconds = 3;
-    while (true) {
-        co_await Seconds(renewalSeconds);
-        // A shop or a story may lie over the map.
-        co_await Until([this] { return !GetUIParent().CurrentSubWindow() && !App::SkitStatus::IsPlaying(); });
-        const auto calls = co_await Ask(_information->RequestCallsForHelp, _model.MasterQuestGroupId);
-        if (!calls || !Layout().Map()) continue;
-        for (QuestMapNodeController* place : Layout().Map()->Nodes) {
-            const bool isCalling = std::ranges::count(*calls, place->QuestId());
-            if (!place->CanMove() || place->EntryWanted == isCalling) continue;
-            place->EntryWanted = isCalling;
-            place->View->CreateEntryWanted();
-        }
-    }
 }
 
 Routine<> QuestMapViewModel::UpdateAndPerform() {

@@ -71,7 +71,6 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     Routine<bool> UpdateState();
     void ApplyRecords(const QuestMapGraph::Records& records);
     Routine<> UpdateAndPerform();
-    Routine<> FollowCalls();
     // Before a tap on a place does what it says: asks again for what did not come. False where that has led
     // elsewhere, or still does not come.
     Routine<bool> CatchUp();
@@ -106,7 +105,7 @@ class QuestMapViewModel final : public UIBehaviour, public IQuestMapJump {
     QuestMapNodeController* _selectedNodeController = nullptr;
     bool _isBehind = false;
     // These work on the nodes, and end with them.
-    RoutineSlot _departure, _update, _calls;
+    RoutineSlot _departure, _update;
 };
 
 }

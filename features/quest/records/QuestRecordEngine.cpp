@@ -91,7 +91,6 @@ class QuestRecordEngine
 
     void RegisterMediators() override {
         _information.RequestQuestRecords = Bind<&Self::OnReceiveGetQuestRecordsRequest>(this);
-        _information.RequestCallsForHelp = Bind<&Self::OnReceiveCallsForHelpRequest>(this);
         _information.RequestQuestAcceptCondition = Bind<&Self::OnReceiveQuestAcceptConditionRequest>(this);
         _information.RequestQuestReleaseCondition =
             [this](int32_t questId, RequestQuestReleaseConditionResponse success, FailedResponse failed) {
@@ -177,17 +176,12 @@ class QuestRecordEngine
         return *node.QuestRecord;
     }
 
-    // Not in a quest that is drawn.
-    static bool IsHelpWanted(const Types::Quest& quest) {
-        return quest.EntryWanted && quest.LottedMasterQuestId.value_or(-1) <= 0;
-    }
-
     void AddOrUpdateQuestRecords(const QuestGroups& groups) {
         const auto store = [this](const Types::Quest& quest, bool isRelease) {
             const int32_t id = int32_t(quest.MasterQuestId);
             const int32_t lottedId = int32_t(quest.LottedMasterQuestId.value_or(-1));
-            RecordOf(id) = {id, int32_t(quest.ClearCount), isRelease && IsHelpWanted(quest), lottedId,
-                            isRelease};
+            RecordOf(id) = {id, int32_t(quest.ClearCount), isRelease && lottedId <= 0 && quest.EntryWanted,
+                            lottedId, isRelease};
         };
         for (const Types::QuestGroup& group : groups) {
             for (const Types::Quest& quest : group.Quests) store(quest, true);
@@ -223,17 +217,6 @@ class QuestRecordEngine
             failed(-1);
         };
         if (!_server.RequestQuestMap(PlayerId(), groupId, Merged(groupId, success), refused)) failed(-1);
-    }
-
-    void OnReceiveCallsForHelpRequest(int32_t groupId, CallsForHelpResponse success, FailedResponse failed) {
-        const auto told = [success](const QuestGroups& groups) {
-            std::vector<int64_t> ids;
-            for (const Types::QuestGroup& group : groups)
-                for (const Types::Quest& quest : group.Quests)
-                    if (IsHelpWanted(quest)) ids.push_back(quest.MasterQuestId);
-            success(ids);
-        };
-        _server.RequestQuestMapQuietly(PlayerId(), groupId, told, failed);
     }
 
     void FetchGroup(int32_t mapId, QuestRecordsResponse then = {}) {

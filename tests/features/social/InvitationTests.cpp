@@ -141,26 +141,20 @@ TEST_F(Invitations, WhoLooksAtAPartySeesWhatBecomesOfIt) {
     EXPECT_TRUE(Shows("0/5"));
 }
 
-// Who departs on a marked quest is to meet somebody there.
-TEST_F(Invitations, TheOpenMapMarksWhoCallsForHelpUntilHeHasGone) {
+TEST_F(Invitations, TheMapMarksWhereSomebodyCallsForHelp) {
     constexpr const char* Mark = "QuestMapNode_202/仲間募集中";
     servers->Stage.MarkCleared(me, {201});
-    Tap("QuestBoardButton");
-    Tap("QuestBanner_2");
-    PlaceOf("QuestMapNode_202");
     servers->Stage.StartQuest(toma->Id, 202);
     toma->Arrive();
     toma->RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
-    WaitFor(Mark, 4);
-    // Nobody waits for the news, so their failure doesn't close the map.
-    for (const char* trouble : {"/quest/group maintenance", "/quest/group rubbish"}) {
-        servers->Tell(trouble);
-        Wait(4);
-        EXPECT_TRUE(Shows(Mark)) << trouble;
-        servers->Forget();
-    }
+    Tap("QuestBoardButton");
+    Tap("QuestBanner_2");
+    WaitFor(Mark);
     servers->Stage.LoseQuest(toma->Id);
-    WaitUntilGone(Mark, 4);
+    Tap("ReturnButtonParent");
+    Tap("QuestBanner_2");
+    PlaceOf("QuestMapNode_202");
+    EXPECT_FALSE(Shows(Mark));
 }
 
 TEST_F(Invitations, ACallForHelpOffersNoPlaceInAFullParty) {

@@ -11,7 +11,6 @@
 namespace World {
 
 using QuestRecordsResponse = Delegate<void(const std::vector<QuestRecord>&)>;
-using CallsForHelpResponse = Delegate<void(const std::vector<int64_t>& masterQuestIds)>;
 using RequestQuestBlockQuestRetireAndAdvanceResponse = Delegate<void(bool blocked)>;
 
 // The player's records of quests, for the map and its windows.
@@ -20,8 +19,6 @@ struct QuestInformationMediator : UIMediator {
     Query<void(RequestQuestBlockQuestRetireAndAdvanceResponse)> RequestBlockQuestRetireAndAdvance;
 
     Query<void(int32_t masterQuestGroupId, QuestRecordsResponse, FailedResponse)> RequestQuestRecords;
-    // Where somebody calls for help now. Nobody waits for it.
-    Query<void(int32_t masterQuestGroupId, CallsForHelpResponse, FailedResponse)> RequestCallsForHelp;
     Query<void(int32_t masterQuestId, RequestQuestAcceptConditionResponse, FailedResponse)>
         RequestQuestAcceptCondition;
     Query<void(int32_t masterQuestId, RequestQuestReleaseConditionResponse, FailedResponse)>

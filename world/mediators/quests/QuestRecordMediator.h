@@ -14,7 +14,6 @@ namespace World {
 
 using QuestGroupListResponse =
     Delegate<void(const std::vector<Types::QuestGroup>&, std::optional<int32_t> lastClearedMasterQuestId)>;
-using QuestGroupsResponse = Delegate<void(const std::vector<Types::QuestGroup>&)>;
 using QuestGroupSummaryListResponse = Delegate<void(const std::vector<Types::QuestGroupSummary>&)>;
 using QuestMapFailedResponse = HttpFailedResponse<Network::QuestGroupList::Error>;
 using QuestGroupSummaryFailedResponse = HttpFailedResponse<Network::QuestGroupSummaryList::Error>;
@@ -29,9 +28,6 @@ struct QuestRecordMediator : NetworkMediator {
     Query<void(int64_t characterId, int32_t masterQuestGroupId, QuestGroupListResponse,
                QuestMapFailedResponse)>
         RequestQuestMap;
-    // Nobody waits for it, so it ends nothing: each failure is told.
-    Query<void(int64_t characterId, int32_t masterQuestGroupId, QuestGroupsResponse, FailedResponse)>
-        RequestQuestMapQuietly;
     Query<void(int64_t characterId, Types::QuestGroupCategory, QuestGroupSummaryListResponse,
                QuestGroupSummaryFailedResponse)>
         RequestQuestGroupSummary;

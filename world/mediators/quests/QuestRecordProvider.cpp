@@ -37,15 +37,6 @@ bool ConditionSucceeded(const Response& response, const FailedResponse& failed) 
     return result == ResponseResult::Succeed;
 }
 
-void OnReceiveQuietQuestMapRequest(int64_t characterId, int32_t masterQuestGroupId,
-                                   QuestGroupsResponse success, FailedResponse failed) {
-    QuestGroupListRequest request({characterId, masterQuestGroupId});
-    request.IsQuiet = true;
-    request.Send([=](const Network::QuestGroupListResponse& response) {
-        if (Succeeded(response, failed)) success(OrEmpty(response.Data->QuestGroups));
-    });
-}
-
 void OnReceiveRandomQuestLotRequest(int64_t masterQuestGroupId, SuccessResponse success,
                                     FailedResponse failed) {
     Records().SendRandomQuestLotRequest(masterQuestGroupId, [=](RandomQuestLotteryResultCode code) {
@@ -59,7 +50,6 @@ class QuestRecordProvider : public Provider {
     explicit QuestRecordProvider(QuestRecordMediator& mediator) {
         using Self = QuestRecordProvider;
         mediator.RequestQuestMap = Bind<&Self::OnReceiveQuestMapRequest>(this);
-        mediator.RequestQuestMapQuietly = OnReceiveQuietQuestMapRequest;
         mediator.RequestQuestGroupSummary = Bind<&Self::OnReceiveQuestGroupSummaryRequest>(this);
         mediator.RequestAcceptQuestCondition = Bind<&Self::OnReceiveQuestAcceptConditionRequest>(this);
         mediator.RequestReleaseQuestCondition = Bind<&Self::OnReceiveQuestReleaseConditionRequest>(this);
