@@ -55,12 +55,23 @@ const Data::ExcelRandomQuestScheduleTable::RandomQuestSchedule* ScheduleOf(const
     return found;
 }
 
+// Whether another player who is on it looks for companions. Residents never leave the town.
+bool IsHelpWanted(const Servers& servers, const Character& character, const QuestRow& quest) {
+    // Nobody meets another in his lessons.
+    if (character.IsInTutorial() || quest.CannotFriendWarpFlag) return false;
+    return std::ranges::any_of(servers.Realm.Heroes(), [&](const auto& hero) {
+        const Run* run = hero->Quest.get();
+        return hero->Id != character.Id && run && run->HasCalledForHelp && run->IsInPlay() &&
+               run->Row->ID == quest.ID && !Contains(character.Blocks, hero->Id);
+    });
+}
+
 Quest RecordOf(const Servers& servers, const Character& character, const QuestRow& quest) {
     const QuestRow* played = PlayedRow(character, quest);
     // One that is drawn anew is not cleared for having been another before.
     Quest record{.MasterQuestId = quest.ID,
                  .ClearCount = character.Clears.Of(played ? played->ID : quest.ID),
-                 .EntryWanted = CallerOn(servers, character, quest.ID) != nullptr};
+                 .EntryWanted = IsHelpWanted(servers, character, quest)};
     if (played && played != &quest) record.LottedMasterQuestId = played->ID;
     if (const auto price = played ? PriceOf(character, *played) : std::nullopt)
         record.AcceptanceResources.push_back(
@@ -194,19 +205,6 @@ std::vector<Item> RewardsOf(const QuestRow& quest, int64_t clears) {
         for (const auto& reward : entry.Rewards) rewards.push_back(ItemOfReward(reward));
     }
     return rewards;
-}
-
-const Hero* CallerOn(const Servers& servers, const Character& character, int64_t questId) {
-    // Nobody meets another in his lessons.
-    if (character.IsInTutorial()) return nullptr;
-    for (const auto& hero : servers.Realm.Heroes()) {
-        const Run* run = hero->Quest.get();
-        if (hero->Id != character.Id && run && run->HasCalledForHelp && run->IsInPlay() &&
-            run->Row->ID == questId && !run->Row->CannotFriendWarpFlag &&
-            !Contains(character.Blocks, hero->Id))
-            return hero.get();
-    }
-    return nullptr;
 }
 
 void TellSeals(Hero& hero) {

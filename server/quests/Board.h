@@ -10,7 +10,6 @@
 namespace Server {
 
 struct Hero;
-class Servers;
 
 using QuestRow = Data::QuestTable::Quest;
 
@@ -31,10 +30,6 @@ const QuestRow* PlayedRow(const Character& character, const QuestRow& quest);
 void DrawLot(Character& character, const QuestRow& quest);
 
 std::vector<Item> RewardsOf(const QuestRow& quest, int64_t clears);
-
-// Who plays the quest and looks for companions: the map marks it, and who departs on it meets him. Null for
-// nobody, and for what was drawn. Residents never leave the town.
-const Hero* CallerOn(const Servers& servers, const Character& character, int64_t questId);
 
 // The parts of the game whose quests are still to be cleared.
 void TellSeals(Hero& hero);

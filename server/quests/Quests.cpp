@@ -216,7 +216,6 @@ void AnswerAcceptance(Hero& hero, int64_t questId, const std::optional<QuestAcce
     if (result != Code::Success) return;
     record = hero.Quest->Record;
     needsTeleport = !IsAtBoard(*hero.Quest->Row);
-    if (const Hero* caller = CallerOn(hero.Servers, hero.Character, questId)) Accompany(hero, *caller);
     if (needsTeleport && !isAnotherGo && !hero.Character.IsInTutorial()) {
         hero.Quest->Next.Start(hero.Servers.Timers, DepartureShows, [&hero] { Start(hero); });
     } else {

@@ -468,6 +468,9 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_FALSE(isHelpWanted());
     lina.RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
     EXPECT_TRUE(isHelpWanted());
+    toma.NgCharacter.SendCreateRequest(lina.Id);
+    EXPECT_FALSE(isHelpWanted()) << "by somebody whom he has blocked";
+    toma.NgCharacter.SendDeleteRequest({lina.Id});
     EXPECT_EQ(follow(4711, {}), Code::TargetLogout);
     EXPECT_EQ(follow(lina.Id, {}), Code::DifferentQuest);
     EXPECT_EQ(follow(lina.Id, 202), Code::NotReleaseQuest);
@@ -487,45 +490,6 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_EQ(follow(Stage().AddPlayer("ノエ", 1), {}), Code::Success);
     EXPECT_THAT(toma.Heard(), EndsWith("QuestEnd answer Teleport BeginTeleport EndTeleport"));
     EXPECT_FALSE(toma.Kept().Quest);
-}
-
-TEST_F(ServersQuests, WhoDepartsWhereCompanionsAreWantedMeetsWhoHasCalled) {
-    Guest &lina = Enter(), &toma = Enter("トマ");
-    Stage().MarkCleared(toma.Id, {201});
-    const auto meetsLina = [&] {
-        EXPECT_EQ(Accept(toma, 202), Accepted::Success);
-        toma.Arrive();
-        const bool isBeside = Stage().CreaturesAround(toma.Id) == Stage().CreaturesAround(lina.Id);
-        toma.Quest.SendQuestRetireRequest(202);
-        Advance(toma);
-        toma.Arrive();
-        return isBeside;
-    };
-    StartQuest(lina, 202);
-    EXPECT_FALSE(meetsLina());
-    lina.RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
-    EXPECT_TRUE(meetsLina());
-    toma.NgCharacter.SendCreateRequest(lina.Id);
-    EXPECT_FALSE(meetsLina());
-}
-
-TEST_F(ServersQuests, WhoStillReadsAsHisCompanionWinsGetsABossOfHisOwn) {
-    Guest &lina = Enter(), &toma = Enter("トマ");
-    for (const Guest* guest : {&lina, &toma}) Stage().MarkAllCleared(guest->Id);
-    StartQuest(lina, 404);
-    Advance(lina);
-    ASSERT_TRUE(lina.Hears("AppearCreature", 9));
-    lina.RecruitmentChat.SendRecruitmentChatRequest(ChatMessageType::Message, R"({"message":"募集"})", {});
-    EXPECT_EQ(Accept(toma, 404), Accepted::Success);
-    toma.Arrive();
-    const int64_t boss = Stage().CreaturesAround(toma.Id).at(0);
-    toma.Heard();
-    lina.BattleGroup.SendJoinRequest(boss);
-    Stage().SetHp(boss, 0);
-    ASSERT_TRUE(toma.Hears("Disappear"));
-    toma.Heard();
-    Advance(toma);
-    EXPECT_TRUE(toma.Hears("AppearCreature", 9));
 }
 
 TEST_F(ServersQuests, WhoReadsAStoryOnTheMapIsFoundWhereHeStands) {
