@@ -121,11 +121,6 @@ std::string QuestReinforcementView::PartyComment(const QuestRow& quest) {
     return std::string(CutUtf16(CreateReinforcementTextLine3(quest), PartyCommentLength));
 }
 
-bool QuestReinforcementView::HasFounded(const Types::PartyGroup& party) {
-    return std::ranges::any_of(QuestsThatName(party),
-                               [&](const QuestRow* quest) { return PartyComment(*quest) == party.Comment; });
-}
-
 void QuestReinforcementView::GuardButton() {
     FollowRestriction(_talk, Bind<&QuestReinforcementView::OnChangedRestriction>(this));
 }
@@ -200,8 +195,10 @@ Routine<std::optional<Types::PartyGroup>> QuestReinforcementView::PrepareParty(
     if (const std::optional<Types::PartyGroup>& party = *own) {
         // What an earlier call has written is about its own quest. What a player has written stays.
         std::optional<std::string> newName, newComment;
-        if (!QuestsThatName(*party).empty()) newName = name;
-        if (HasFounded(*party)) newComment = comment;
+        for (const QuestRow* former : QuestsThatName(*party)) {
+            newName = name;
+            if (PartyComment(*former) == party->Comment) newComment = comment;
+        }
         const auto updated =
             co_await Ask(parties->RequestPartyUpdate, party->Id, newName, newComment, std::nullopt, state);
         co_return updated ? std::optional(*updated) : std::nullopt;

@@ -16,8 +16,6 @@ class QuestReinforcementView final : public UIBehaviour {
     // Of the party that such a call founds.
     static std::string PartyName(const QuestRow& quest, const QuestGroupRow& group);
     static std::string PartyComment(const QuestRow& quest);
-    // Whether it is still as such a call has made it: no player has given it a name or a comment.
-    static bool HasFounded(const Types::PartyGroup& party);
 
     // From now on the button follows the waiting time.
     void GuardButton();

@@ -1,14 +1,10 @@
 #include "data/events/DialogEvents.h"
-#include "features/quest/information/QuestReinforcementView.h"
 #include "features/social/caches/CachedList.h"
 #include "features/social/circles/InvitationRules.h"
 #include "platform/system/Json.h"
 #include "world/ecs/core/Engine.h"
 #include "world/ecs/entities/FieldState.h"
-#include "world/ecs/entities/QuestEntities.h"
 #include "world/ecs/sequencers/PartySequencer.h"
-#include "world/ecs/sequencers/QuestProgressSequencer.h"
-#include "world/ecs/sequencers/TeleportSequencer.h"
 #include "world/mediators/Answers.h"
 #include "world/mediators/social/PartyCacheMediator.h"
 
@@ -26,7 +22,7 @@ constexpr int32_t OthersRejectedNotification = 131010530;
 
 // Keeps the player's party and the invitations to others, and tells the field who is in the party. An answer
 // changes the cache first, then reaches its asker, then everybody else.
-class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInformation> {
+class PartyEngine : public Engine {
   public:
     using Engine::Engine;
 
@@ -45,14 +41,10 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         _cache.RequestPartyInvitationList = Bind<&PartyEngine::OnReceivePartyInvitationListRequest>(this);
         _cache.RequestPartyDirectJoin = Bind<&PartyEngine::OnReceivePartyDirectJoin>(this);
 
-        _cache.RequestPartyInvite = [this](int64_t partyId, const Ids& characterIds,
-                                           PartyInviteResponse success, FailedResponse failed) {
-            _invitesTo = partyId;
-            _server.RequestPartyInvite(partyId, characterIds, success, failed);
-        };
         // Nothing of these is kept.
         _cache.RequestPartyAffiliation = PassedTo(_server.RequestPartyAffiliation);
         _cache.RequestPartyAffiliationQuietly = PassedTo(_server.RequestPartyAffiliationQuietly);
+        _cache.RequestPartyInvite = PassedTo(_server.RequestPartyInvite);
         _cache.RequestPartyMemberCandidateStatusList =
             PassedTo(_server.RequestPartyMemberCandidateStatusList);
         _cache.RequestPartyTalkList = [this](TalkListResponse success, FailedResponse failed) {
@@ -60,26 +52,8 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
         };
     }
 
-    void Step(QuestProgressInfo&, int) override { LeaveVainCall(); }
-    // The quest may have ended while the player was away.
-    void Step(TeleportInformation&, int) override {
-        if (nodesDB.QueryNodes<QuestInProgressNode>().empty()) LeaveVainCall();
-    }
-
   private:
     auto Later(auto answer) { return WhileAlive(*this, std::move(answer)); }
-
-    // A party in which nobody has heard the call for help ends with the quest: alone in it, its founder could
-    // not be invited to any other, and has never asked for one. Whom he has invited still finds it.
-    void LeaveVainCall() {
-        const auto leaveAlone = [this](const std::optional<PartyGroup>& party) {
-            const auto* const node = party ? nodesDB.TryQueryNode<PartyNode>(party->Id) : nullptr;
-            if (node && node->Party->MemberIds.size() == 1 && party->Id != _invitesTo &&
-                Tovanel::UI::QuestReinforcementView::HasFounded(*party))
-                OnReceivePartyLeaveRequest(party->Id, {}, {});
-        };
-        OnReceivePartyMyAffiliationRequest(WhileAlive(*this, leaveAlone), {});
-    }
 
     void WithOwnParty(FailedResponse failed, SuccessResponse then) {
         if (_cacheActive.IsLoaded()) return then();
@@ -308,7 +282,6 @@ class PartyEngine : public Engine, public Steps<QuestProgressInfo, TeleportInfor
 
     CachedList<PartyGroup> _cacheActive;
     CachedList<PartyGroupInvitation> _cacheReceiveInvitation;
-    int64_t _invitesTo = 0;
 };
 ENGINE(PartyEngine);
 

@@ -5,7 +5,6 @@
 #include "tests/whole/Tour.h"
 #include "ui/framework/overlays/UIBlocker.h"
 #include "ui/framework/windows/OpenWindow.h"
-#include "world/mediators/social/PartyCacheMediator.h"
 
 using namespace Fingers;
 using namespace Tovanel::UI;
@@ -173,46 +172,27 @@ TEST_F(Invitations, ACallForHelpOffersNoPlaceInAFullParty) {
     EXPECT_EQ(calls.Last()[0].RecruitmentState, PartyGroupRecruitmentState::None);
 }
 
-TEST_F(Invitations, WhoIsInvitedDuringAQuestFindsThePartyAfterIt) {
-    CallForHelp();
-    HurryUntil([&] { return servers->Rooms.PartyOf(me); }, "the party");
-    const int64_t party = Need(servers->Rooms.PartyOf(me)).Id;
-    World::Receiver<World::PartyCacheMediator> parties;
-    parties.Register();
-    parties->RequestPartyInvite(party, {toma->Id}, {}, {});
-    AcceptQuest();
-    toma->PartyGroup.SendPartyGroupInvitationAcceptRequest(party);
-    EXPECT_EQ(Need(servers->Rooms.PartyOf(me)).Members, (Server::Ids{me, toma->Id}));
-}
-
-// A call for help founds a party without a word.
-TEST_F(Invitations, WhoHasCalledForHelpInVainCanBeInvitedAfterTheQuest) {
-    CallForHelp();
-    HurryUntil([&] { return servers->Rooms.PartyOf(me); }, "the party");
-    const int64_t party = servers->Rooms.PartyOf(me)->Id;
-    toma->PartyGroup.SendPartyGroupJoinRequest(party);
-    AcceptQuest();
-    ASSERT_TRUE(servers->Rooms.PartyOf(me)) << "somebody has come";
-    toma->PartyGroup.SendPartyGroupLeaveRequest(party);
-    const Server::Room kept = *servers->Rooms.PartyOf(me);
-    AcceptQuest();
-    HurryUntil([&] { return !servers->Rooms.PartyOf(me); }, "the end of the party");
-
-    // Also where the quest has ended while he was away.
-    RestartGame();
-    servers->Accounts.FindCharacter(me)->Quest.reset();
-    ASSERT_TRUE(servers->Rooms.Change([&] { servers->Rooms.Add(kept); }));
-    Enter();
-    HurryUntil([&] { return !servers->Rooms.PartyOf(me); }, "the end of the party that he finds");
-    EXPECT_EQ(std::get<2>(toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {me}, {})),
-              Server::Ids());
-
+// It would bear the last quest's name, here that of a week's.
+TEST_F(Invitations, ACallForHelpNamesThePartyOfTheLastOneAnew) {
     using Call = QuestReinforcementView;
     const QuestRow& drawn = *Data::Master().QuestTable->Find(2011);
     const QuestGroupRow& chapter = *Data::Master().ExcelQuestGroupTable->Find(20);
-    EXPECT_TRUE(
-        Call::HasFounded({.Name = Call::PartyName(drawn, chapter), .Comment = Call::PartyComment(drawn)}))
-        << "this week's quest";
+    const Server::Room founded{.Category = ChatCategory::PartyGroup,
+                               .Name = Call::PartyName(drawn, chapter),
+                               .Comment = Call::PartyComment(drawn),
+                               .IconId = 1,
+                               .Members = {me}};
+    RestartGame();
+    ASSERT_TRUE(servers->Rooms.Change([&] { servers->Rooms.Add(founded); }));
+    Enter();
+    CallForHelp();
+    const auto party = [&]() -> const Server::Room& { return Need(servers->Rooms.PartyOf(me)); };
+    HurryUntil([&] { return party().Comment == "スライムを倒す"; }, "the call");
+    EXPECT_NE(party().Name, founded.Name);
+
+    AcceptQuest();
+    Wait(2);
+    EXPECT_TRUE(servers->Rooms.PartyOf(me)) << "it stays after its quest";
 }
 
 }

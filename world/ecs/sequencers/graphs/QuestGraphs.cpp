@@ -25,8 +25,7 @@ void QuestProgressSequencer::Setup() {
         .On(Failed, {TutorialProgressEngine, PlayerCommandExecuteEngine})
         .On({PlayQuestSkit, PlayFirstSkit}, {QuestSkitEngine})
         .On(PlaySuccessSkit, {QuestSkitEngine, PlayerStateEngine, PlayerAIEngine, PlayerCommandExecuteEngine})
-        .On(Result, {MentionInvokeEngine, PlayerCommandExecuteEngine})
-        .On(End, {MentionInvokeEngine, PlayerCommandExecuteEngine, PartyEngine});
+        .On({Result, End}, {MentionInvokeEngine, PlayerCommandExecuteEngine});
     From<QuestProgressInfo>(QuestSkitEngine)
         .On({PlayFirstSkitFinished, PlaySuccessSkitFinished, PlayQuestSkitFinished}, {QuestProgressEngine});
     From<TutorialQuestAcceptInfo>(TutorialProgressEngine)

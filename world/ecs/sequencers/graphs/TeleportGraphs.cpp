@@ -44,7 +44,7 @@ void TeleportSequencer::Setup() {
                 {AreaBuildEngine, UnitInformationUpdateEngine, HeadUpDisplayScaleEngine, DropEngine,
                  WarpEngine, PlayerStateEngine, PlayerAIEngine, ContentsUIEngine, QuestSkitEngine,
                  QuestProgressEngine, BgmUpdateEngine, EmotionPanelEngine, UnitTouchEngine, QuestRecordEngine,
-                 MentionInvokeEngine, ActiveEnchantPanelEngine, PartyEngine})
+                 MentionInvokeEngine, ActiveEnchantPanelEngine})
             .On(TeleportCancelled,
                 {ContentsUIEngine, QuestSkitEngine, EmotionPanelEngine, QuestRecordEngine});
     }
