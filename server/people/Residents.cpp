@@ -30,8 +30,8 @@ std::vector<ProfileAnswer> AnswersOf(const Resident& resident) {
 }
 
 constexpr double Hesitation = 2;  // seconds
-// As long as a list of offers keeps one, or it would drop a call that still stands.
-constexpr int64_t CallLife = 30 * 60'000;  // milliseconds
+// Games list a call for half an hour.
+constexpr int64_t CallEvery = 20 * 60;  // seconds
 
 // Null for anybody else.
 const Resident* ResidentOf(Servers& servers, int64_t id) {
@@ -66,12 +66,19 @@ Ids ResidentsWho(const Servers& servers, Menus::Role role) {
     return ids;
 }
 
-// Whoever arrives finds somebody who looks for companions: he hears the last call as the others have heard
-// it, unless it is time for a new one to all.
-void CallForCompanions(Hero& hero, const Resident& resident, int64_t newcomerId) {
-    const bool stands = hero.LastWorldPostAt && Now() < *hero.LastWorldPostAt + CallLife;
-    Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin,
-            stands ? std::optional(newcomerId) : std::nullopt);
+// Somebody is always looking for companions.
+void CallForCompanions(Hero& hero, const Resident& resident) {
+    Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin);
+    hero.NextWhim.Start(hero.Servers.Timers, CallEvery, [&hero] {
+        if (const Resident* caller = ResidentOf(hero.Servers, hero.Id)) CallForCompanions(hero, *caller);
+    });
+}
+
+// Whoever arrives hears the last call as the others have heard it.
+void RepeatCall(Hero& hero, const Resident& resident, int64_t newcomerId) {
+    if (!hero.LastWorldPostAt || Now() >= *hero.LastWorldPostAt + 1000 * CallEvery)
+        return CallForCompanions(hero, resident);
+    Recruit(hero, Post::Saying(resident.Comment), PartyGroupRecruitmentState::DirectJoin, newcomerId);
 }
 
 // The id of the party or group that it keeps, which it founds where it has none.
@@ -100,7 +107,7 @@ void Welcome(Hero& hero, const Resident& resident, int64_t newcomerId) {
         case Menus::Role::Recruiter:
             Invite(hero, ChatCategory::PartyGroup, CircleOf(hero, resident, ChatCategory::PartyGroup),
                    {newcomerId});
-            CallForCompanions(hero, resident, newcomerId);
+            RepeatCall(hero, resident, newcomerId);
             break;
     }
 }
@@ -143,9 +150,7 @@ void Greet(Hero& arrived) {
     if (arrived.HasBeenMet || character.IsInTutorial() || !arrived.ChatLink || !arrived.Area) return;
     if (character.WasGreeted) {
         Answer(arrived, ResidentsWho(servers, Menus::Role::Recruiter),
-               [id = arrived.Id](Hero& hero, const Resident& resident) {
-                   CallForCompanions(hero, resident, id);
-               });
+               [id = arrived.Id](Hero& hero, const Resident& resident) { RepeatCall(hero, resident, id); });
     } else {
         Ids present;
         for (const Resident& resident : servers.Menus.Residents) {

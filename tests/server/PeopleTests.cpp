@@ -346,4 +346,10 @@ TEST_F(ServersPeople, TheResidentsGreetOnceAnswerAndKeepCompany) {
         return guest.RecruitmentChat.OnRecruitmentChatNotification.Last()[0].ChatMessage.MessagedAt / 1000;
     };
     EXPECT_EQ(calledAt(haru), calledAt(back)) << "it was the same call";
+
+    for (int seconds = 0; seconds < 20 * 60; seconds += 5) {
+        Platform::Clock::PassRealTime(5);
+        Wire::Pass(0.1);
+    }
+    EXPECT_THAT(back.Heard(), HasSubstr("RecruitmentChat")) << "the first call is soon forgotten";
 }
