@@ -212,8 +212,7 @@ class TalkAgencyEngine : public Engine {
         } else if (room.Type == TalkType::Group) {
             _group.RequestGroupTalkHistory(room.Id, success, failed);
         } else {
-            // What was said there before the player came isn't kept.
-            success(true, {});
+            success(false, {});
         }
     }
 

@@ -64,10 +64,9 @@ void ChatItems::DropOldest() {
         _items.insert(_items.begin(), ChatSubstance::Create_DateSeparator(oldest->TimeStamp));
 }
 
-// An empty stream has a word of its own for it.
 void ChatItems::MarkOverflow(const ChatLog& log) {
-    if (_items.empty() || _items.front().Type == DivisionOverflow) return;
-    if (log.OverflowDynamic() || log.OverflowStatic())
+    const bool isMarked = !_items.empty() && _items.front().Type == DivisionOverflow;
+    if (!isMarked && (log.OverflowDynamic() || log.OverflowStatic()))
         _items.insert(_items.begin(), ChatSubstance::Create_DivisionOverflow());
 }
 

@@ -46,7 +46,7 @@ TEST(ChatItems, BarsStandWhereDaysTheUnreadAndTheKeptBegin) {
         {{11, 21, 22}, {23}, AllRead, "more day2 21 22 23"},
         {{11, 12, 13}, {14}, TimeOf(11), "more day1 unread 12 13 14"},
         {{11, 12, 13}, {14, 15}, TimeOf(11), "more day1 unread 13 14 15"},
-        {{19, 19, 19, 19}, {}, AllRead, ""},
+        {{19, 19, 19, 19}, {}, AllRead, "more"},
         {{19, 19, 19, 19}, {21, 22}, AllRead, "more day2 21 22"},
     };
     for (const auto& it : cases) {

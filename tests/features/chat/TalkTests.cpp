@@ -127,8 +127,7 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     Write("待ってる");
     WaitFor("AreaPage/草原の入口で待ってる");
     EXPECT_EQ(heard.Last().MessageJson, Saying("草原の入口で待ってる"));
-    // What was said before he came is not said never to have been.
-    WaitFor("AreaPage/これより前は表示されません");
+    EXPECT_FALSE(Shows("AreaPage/これより前は表示されません"));
     NotePicture("talk: the area");
 
     // A line too long goes out as it stands there, and its writer knows.
