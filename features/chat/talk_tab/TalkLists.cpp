@@ -57,6 +57,8 @@ class TalkListState : public TalkContentState {
                  AS(_textBottomInfo, "count"), _limit);
 
   protected:
+    // Otherwise the list is built anew in view, and nobody waits for it.
+    bool IsEntering() const { return _isEntering; }
     // None where they can't be had. TellMissing says so, also while they are only late.
     virtual Routine<std::optional<Models>> AskForRooms() = 0;
     void TellMissing() {
@@ -220,8 +222,9 @@ class GroupTalkListState final : public TalkListState {
 
   private:
     Routine<std::optional<Models>> AskForRooms() override {
-        const auto rooms =
-            co_await World::Loaded(Ask(_groups->RequestGroupTalkList), [this] { TellMissing(); });
+        const auto& request =
+            IsEntering() ? _groups->RequestGroupTalkList : _groups->RequestGroupTalkListQuietly;
+        const auto rooms = co_await World::Loaded(Ask(request), [this] { TellMissing(); });
         if (!rooms) co_return std::nullopt;
         Models models;
         for (const Types::ChatRoom& room : *rooms) models.push_back(ChatRoomPlusExt::ToChatRoomPlus(room));

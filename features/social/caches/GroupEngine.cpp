@@ -31,7 +31,8 @@ class GroupEngine : public Engine {
         _cache.RequestGroupInvitationReject = Bind<&GroupEngine::OnReceiveGroupInvitationRejectRequest>(this);
         _cache.RequestGroupInvitationList = Bind<&GroupEngine::OnReceiveGroupInvitationListRequest>(this);
 
-        _cache.RequestGroupTalkList = Bind<&GroupEngine::OnReceiveGroupTalkListRequest>(this);
+        _cache.RequestGroupTalkList = Bind<&GroupEngine::OnReceiveGroupTalkListRequest<false>>(this);
+        _cache.RequestGroupTalkListQuietly = Bind<&GroupEngine::OnReceiveGroupTalkListRequest<true>>(this);
         // Nothing of it is kept.
         _cache.RequestGroupInvite = PassedTo(_server.RequestGroupInvite);
     }
@@ -75,6 +76,7 @@ class GroupEngine : public Engine {
         });
     }
 
+    template <bool IsQuiet>
     void OnReceiveGroupTalkListRequest(TalkListResponse success, FailedResponse failed) {
         const auto listed = [=, this, asked = _cacheActive.Ask()](const std::vector<ChatRoom>& rooms) {
             // A message's toast is to have the icon that the list shows, whoever has chosen it.
@@ -85,7 +87,8 @@ class GroupEngine : public Engine {
             if (_cacheActive.IsLoaded()) _cacheActive.Fill(asked, groups);
             success(rooms);
         };
-        _server.RequestGroupTalkList(PlayerId(), Later(listed), failed);
+        const auto& request = IsQuiet ? _server.RequestGroupTalkListQuietly : _server.RequestGroupTalkList;
+        request(PlayerId(), Later(listed), failed);
     }
 
     void OnReceiveGroupListRequest(GroupListResponse success, FailedResponse failed) {

@@ -927,6 +927,22 @@ TEST_F(Talk, WhoComesBackToAGroupReadsWhatWasSaidWithoutHim) {
     EXPECT_FALSE(Shows("ここから未読"));
 }
 
+// Each message has the list built anew, for which nobody waits.
+TEST_F(Talk, WhoLooksAtHisGroupsStaysWhileTheyCannotBeHad) {
+    EnterWithMio();
+    const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
+    Wait(1);
+    With<World::GroupCacheMediator>([&](auto& it) { it->RequestGroupInvitationAccept(group, {}, {}); });
+    Tap("TalkTab");
+    Tap("GroupChannel");
+    WaitFor("1/50");
+    servers->Tell("/chat/group/list hang-up");
+    mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("よろしく"));
+    WaitUntilGone("1/50");
+    Wait(3);
+    EXPECT_TRUE(Shows("GroupsPage/食べ歩き会") && !Shows("Dialog"));
+}
+
 TEST_F(Talk, WhatIsSaidWhileTheRoomsAreStillListedStaysMarked) {
     EnterWithMio();
     const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(

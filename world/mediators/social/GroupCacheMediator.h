@@ -17,7 +17,7 @@ struct GroupCacheMediator : UIMediator, GroupRequests {
     Event<const std::vector<Types::Group>&> NotifyGroups;
 
     Query<void(GroupListResponse, FailedResponse)> RequestGroupList;
-    Query<void(TalkListResponse, FailedResponse)> RequestGroupTalkList;
+    Query<void(TalkListResponse, FailedResponse)> RequestGroupTalkList, RequestGroupTalkListQuietly;
     Query<void(GroupInvitationListResponse, FailedResponse)> RequestGroupInvitationList;
     Request<void(const Types::Group&, SuccessResponse, Failed<Types::GroupInvitationAcceptResultCode>)>
         RequestGroupInvitationAccept;

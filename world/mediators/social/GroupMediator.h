@@ -47,7 +47,8 @@ struct GroupMediator : UIMediator, GroupRequests {
     Event<const Types::Group&> NotifyGroupInvite;
 
     Query<void(int64_t characterId, GroupListResponse, FailedResponse)> RequestGroupList;
-    Query<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestGroupTalkList;
+    Query<void(int64_t characterId, TalkListResponse, FailedResponse)> RequestGroupTalkList,
+        RequestGroupTalkListQuietly;
     Query<void(int64_t characterId, GroupInvitationListResponse, FailedResponse)> RequestGroupInvitationList;
     Request<void(int64_t groupId, SuccessResponse, Failed<Types::GroupInvitationAcceptResultCode>)>
         RequestGroupInvitationAccept;

@@ -33,8 +33,11 @@ void OnReceiveGroupListRequest(int64_t characterId, GroupListResponse success, F
     });
 }
 
+template <bool IsQuiet>
 void OnReceiveGroupTalkListRequest(int64_t characterId, TalkListResponse success, FailedResponse failed) {
-    ChatGroupListRequest({characterId}).Send([=](const ChatGroupListResponse& response) {
+    ChatGroupListRequest request({characterId});
+    request.IsQuiet = IsQuiet;
+    request.Send([=](const ChatGroupListResponse& response) {
         if (Succeeded(response, failed)) success(OrEmpty(response.Data->ChatRooms));
     });
 }
@@ -104,7 +107,8 @@ struct GroupProvider : Provider {
         mediator.RequestGroupGet = OnReceiveGroupGetRequest<false>;
         mediator.RequestGroupGetQuietly = OnReceiveGroupGetRequest<true>;
         mediator.RequestGroupList = OnReceiveGroupListRequest;
-        mediator.RequestGroupTalkList = OnReceiveGroupTalkListRequest;
+        mediator.RequestGroupTalkList = OnReceiveGroupTalkListRequest<false>;
+        mediator.RequestGroupTalkListQuietly = OnReceiveGroupTalkListRequest<true>;
         mediator.RequestGroupCreate = OnReceiveGroupCreateRequest;
         mediator.RequestGroupUpdate = OnReceiveGroupUpdateRequest;
         mediator.RequestGroupInvite = OnReceiveGroupInviteRequest;
