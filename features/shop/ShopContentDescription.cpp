@@ -7,7 +7,6 @@
 #include "features/shop/ShopViews.h"
 #include "platform/core/Waits.h"
 #include "platform/scene/Template.h"
-#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/ModalWindowTransition.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -88,8 +87,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
   private:
     Routine<> SetupRoutine() {
         const RoutineHandle comparing = Start(CalcContentStatusesRoutine());
-        const double latest = Clock::RealTime() + World::OpeningSeconds;
-        co_await Until([&] { return comparing.Ready() || Clock::RealTime() >= latest; });
+        co_await World::EndsInTime(comparing, World::OpeningSeconds);
         // Nobody is sold what may be a waste without being told.
         if (!_model->IsCompared()) {
             Events::NotifyNotLoaded();
@@ -198,8 +196,7 @@ class ShopContentDescriptionMainState final : public ModalWindowViewBase,
 
     // None where there is nobody to ask. Silence ends with the touch block's patience, in the error scene.
     Routine<std::optional<ShopContentDescriptionResultValue>> PurchaseRoutine() {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         World::Receiver<World::PlayerCurrencyOperationMediator> paying;
         World::Receiver<World::ShopMediator> shop;
         Register(paying, shop);

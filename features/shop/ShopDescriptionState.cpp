@@ -5,7 +5,6 @@
 #include "features/shop/ShopScreen.h"
 #include "features/shop/ShopViews.h"
 #include "foundation/collections/OrderedMap.h"
-#include "ui/framework/overlays/TouchBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
@@ -77,8 +76,7 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
     }
 
     Routine<> ContentListSetupRoutine() {
-        TouchBlock block;
-        BusyIfSlow slow;
+        Waiting waiting;
         const Types::Shop shop = Need(_sharedValue->w_selectShop);
         _shopDescriptionView->Setup(shop);
         _viewBanner->Setup(shop);
@@ -88,8 +86,7 @@ class ShopDescriptionState final : public OfferPage, public IShopContentDescript
                 Show({});
                 _empty->SetActive(false);
                 _notLoaded->SetActive(true);
-                block.Release();
-                slow.Hide();
+                waiting.Hide();
             });
         if (contents) Show(ToModels(*contents));
     }

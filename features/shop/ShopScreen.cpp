@@ -97,16 +97,14 @@ class ShopListState final : public OfferPage, public IUpdatableBehaviour {
     };
 
     Routine<> Load() {
-        TouchBlock block;
-        BusyIfSlow slow;
+        Waiting waiting;
         _shop.Register();
         _nextEnd.Clear();
         const auto shops = co_await World::Loaded(Ask(_shop->RequestShopListHandler), [&] {
             Show({});
             _empty->SetActive(false);
             _notLoaded->SetActive(true);
-            block.Release();
-            slow.Hide();
+            waiting.Hide();
         });
         if (!shops) co_return;
         for (const Types::Shop& shop : *shops) _nextEnd.Add(shop.EventSchedule);

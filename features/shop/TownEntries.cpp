@@ -7,7 +7,6 @@
 #include "platform/ui/Canvas.h"
 #include "ui/framework/UIManager.h"
 #include "ui/framework/UISound.h"
-#include "ui/framework/overlays/TouchBlock.h"
 #include "world/camera/HudCamera.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/menus/MentionInvokeMediator.h"
@@ -45,8 +44,7 @@ Routine<> MenuEntry::OnClick() {
 }
 
 Routine<std::optional<size_t>> MenuEntry::RequestProgressIndex() {
-    const TouchBlock block;
-    const BusyIfSlow slow;
+    const Waiting waiting;
     World::Receiver<World::QuestGroupSummaryMediator> quests;
     quests.Register();
     const auto summaries =

@@ -115,8 +115,7 @@ class GachaListState final : public OfferPage, public IUpdatableBehaviour {
 
     // An answer that takes longer than a player waits is there for his next tap.
     Routine<> Fetch(int64_t gachaId) {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         auto late = std::exchange(_late, {});
         auto asked = late && late->first == gachaId ? std::move(late->second)
                                                     : Ask(_gachas->RequestGachaGetHandler, gachaId);
