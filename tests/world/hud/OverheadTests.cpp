@@ -162,16 +162,6 @@ TEST_F(OverheadTest, ABarFollowsAFightAndComesBackFreshFromThePool) {
     Pass(0.8);
     EXPECT_EQ(Fill(Friend, "BackgroundBar"), 0.5f);
 
-    // Who barely lives doesn't seem to have fallen. The sprite has a transparent edge.
-    hp.SetHp(1, 1000);
-    show();
-    Pass(2);
-    EXPECT_GT(Fill(Friend, "ForegroundBar"), 0.06f);
-    hp.SetHp(0, 1000);
-    show();
-    Pass(2);
-    EXPECT_EQ(Fill(Friend, "ForegroundBar"), 0);
-
     hp.SetHp(25, 100);
     show();
     Fight(Friend, false);

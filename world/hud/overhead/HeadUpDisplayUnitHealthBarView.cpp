@@ -1,6 +1,5 @@
 #include "world/hud/overhead/HeadUpDisplayUnitHealthBarView.h"
 
-#include <algorithm>
 #include <glm/common.hpp>
 
 #include "data/util/Globals.h"
@@ -22,13 +21,6 @@ constexpr double ShowHideAnimationDuration = 0.2414;
 constexpr float FlashLightening = 0.75f, FlashSpeed = 7, FlashRestartDuration = 1.6f;
 constexpr float Over35BarLowerLimit = Data::Globals::EmergencyHpRatio, Over80BarLowerLimit = 0.8f;
 
-// An empty bar would say that the unit has fallen. The first twentieth of the sprite is transparent.
-float RateToShow(int64_t hp, int64_t maxHp) {
-    constexpr float leastToSee = 0.1f;
-    const float rate = CalculateHpRate(hp, maxHp);
-    return rate > 0 ? std::max(rate, leastToSee) : rate;
-}
-
 }
 
 void HeadUpDisplayUnitHealthBarView::Show(int64_t hp, int64_t maxHp, HealthBarKind kind, bool skipAnimation,
@@ -37,7 +29,7 @@ void HeadUpDisplayUnitHealthBarView::Show(int64_t hp, int64_t maxHp, HealthBarKi
     _barAnimation.Kill();
     _flashPhase.reset();
     UpdateStyle(kind);
-    ResetBarAnimation(RateToShow(hp, maxHp), false);
+    ResetBarAnimation(CalculateHpRate(hp, maxHp), false);
     DoVisibleAnimation(true, skipAnimation, std::move(onAnimationCompleted));
 }
 
@@ -56,7 +48,7 @@ void HeadUpDisplayUnitHealthBarView::UpdateKind(HealthBarKind kind) {
 
 void HeadUpDisplayUnitHealthBarView::ApplyToView(int64_t hp, int64_t maxHp) {
     if (_isApplicationQuit) return;
-    const float rate = RateToShow(hp, maxHp);
+    const float rate = CalculateHpRate(hp, maxHp);
     if (rate > _currentHpRate) {
         DoHealAnimation(rate);
     } else if (rate < _currentHpRate) {
