@@ -13,7 +13,7 @@ namespace World {
 
 using namespace Platform;
 
-// Calls for help over the leader of a fight, or marks those beside whom the player now fights.
+// Calls for help over the leader of a fight, or thanks the player who has come.
 class HeadUpDisplayBattleRecruitView final : public Component {
   public:
     void ShowAsRecruit();

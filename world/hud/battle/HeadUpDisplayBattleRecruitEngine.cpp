@@ -18,8 +18,7 @@ namespace {
 // Seconds. A fight that is over sooner needs no help.
 constexpr double ShowDelay = 6;
 
-// Marks the fights that the player could join, and those who fight beside him when he does. It puts no words
-// into their mouths.
+// Marks the fights that the player could join, and has those in them say thanks when the player does.
 class HeadUpDisplayBattleRecruitEngine
     : public HeadUpDisplayEngine,
       public Follows<BattleStatusCombatNode, HeadUpDisplayDockerNode>,
