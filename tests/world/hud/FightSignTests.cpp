@@ -162,7 +162,7 @@ TEST_F(FightSigns, BalloonsNameSkillsAndQuoteTheChatUntilTheyFade) {
     EXPECT_FALSE(Over<BalloonView>(Friend));
 }
 
-TEST_F(FightSigns, AFightThatLastsCallsForHelpAndMarksWhoFightsThere) {
+TEST_F(FightSigns, AFightThatLastsCallsForHelpAndThanksForIt) {
     Enter({HeadUpDisplayBattleRecruitEngine});
     const Texts call{"いっしょに戦おう！"}, none;
     FightOf({Friend, Slime});
@@ -176,7 +176,7 @@ TEST_F(FightSigns, AFightThatLastsCallsForHelpAndMarksWhoFightsThere) {
 
     FightOf({Friend, Slime, Wolf, Player});
     EXPECT_EQ(TextsOver(Wolf), none);
-    EXPECT_EQ(TextsOver(Friend), Texts{"共闘！"});
+    EXPECT_EQ(TextsOver(Friend), Texts{"ありがとう！"});
     Pass(2.5);
     EXPECT_EQ(TextsOver(Friend), none);
 
@@ -331,12 +331,6 @@ TEST_F(FightSigns, RisesOfTheCollectionAreToldTogetherWhenTheItemArrives) {
         EXPECT_EQ(group.Alpha(), alpha);
         EXPECT_EQ(TextsOver(Player).size(), 3u) << "the reason and two lines";
     }
-
-    Raise<CollectionStatusUpSequencer>(JobUpdateEngine, hp);
-    Pass(60);
-    Raise<DropSequencer>(DropEngine, ConsumeDropItemCompleteEvent{}, DropCondition::DropTreasure);
-    Pass(1);
-    EXPECT_EQ(group.Alpha(), 0) << "a reward raised it, long before this drop";
 
     Raise<CollectionStatusUpSequencer>(JobUpdateEngine, hp);
     Raise<DropSequencer>(DropEngine, ConsumeDropItemCompleteEvent{}, DropCondition::DropTreasure);

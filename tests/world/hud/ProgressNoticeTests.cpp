@@ -2,7 +2,6 @@
 #include "foundation/EventBus.h"
 #include "tests/world/TestWorld.h"
 #include "world/ecs/entities/holdings/JobHoldings.h"
-#include "world/ecs/sequencers/DropSequencer.h"
 #include "world/ecs/sequencers/JobChangeSequencer.h"
 #include "world/ecs/sequencers/StatusUpdateSequencer.h"
 #include "world/mediators/hud/OverallPowerStatusNotificationMediator.h"
@@ -43,17 +42,6 @@ TEST_F(ProgressNotices, ThePowerIsToldOnceForAnOccasionAndAStatusInEitherOrder) 
     EXPECT_EQ(shown, 1);
     Raise<JobChangeSequencer>(EngineId::JobUpdateEngine, JobChangeInfo{.UnitId = Player});
     EXPECT_EQ(shown, 2);
-
-    const auto receiveDrop = [&] {
-        Raise<DropSequencer>(EngineId::DropEngine, ConsumeDropItemCompleteEvent{},
-                             DropCondition::DropTreasure);
-    };
-    UpdateStatus(Player);
-    Pass(60);
-    receiveDrop();
-    EXPECT_EQ(shown, 2) << "a build-up raised it, long before this drop";
-    UpdateStatus(Player);
-    EXPECT_EQ(shown, 3);
 }
 
 TEST_F(ProgressNotices, ALevelIsAnnouncedOnceUnlessADeveloperAsks) {

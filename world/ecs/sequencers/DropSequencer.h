@@ -13,9 +13,6 @@ struct DropCondition {
     enum Value { DropExp = 0, DropTreasure = 1, PreDropExp = 2 };
 };
 
-// In seconds. What something else has raised is told where that was received.
-inline constexpr double LongestWayOfDrop = 15;
-
 struct PreDropExperienceInfo {
     int64_t UnitId = 0;
 };

@@ -35,8 +35,6 @@ class HeadUpDisplayStatusUpNotifyEngine : public Engine,
         const auto rises = [&](int64_t CharacterStatus::* status) {
             return info.Before.*status < info.After.*status;
         };
-        ForgetWhatNoDropRaised();
-        _raisedAt = Clock::GameTime();
         using Status = CharacterStatus;
         _notice->UpdateFlags(rises(&Status::Hp), rises(&Status::Attack), rises(&Status::MagicAttack),
                              rises(&Status::Critical), rises(&Status::DamageLimit),
@@ -44,19 +42,12 @@ class HeadUpDisplayStatusUpNotifyEngine : public Engine,
     }
 
     void Step(ConsumeDropItemCompleteEvent&, int) override {
-        if (_notice.IsGone()) return;
-        ForgetWhatNoDropRaised();
-        _notice->ShowAsCollectionLevelUp();
+        if (!_notice.IsGone()) _notice->ShowAsCollectionLevelUp();
     }
 
   private:
-    void ForgetWhatNoDropRaised() {
-        if (Clock::GameTime() - _raisedAt > LongestWayOfDrop) _notice->ClearFlags();
-    }
-
     HeadUpDisplayStatusUpNotificationFactory& _factory = Get<HeadUpDisplayStatusUpNotificationFactory>();
     DockedWidget<HeadUpDisplayStatusUpNotificationView> _notice;
-    double _raisedAt = 0;
 };
 ENGINE(HeadUpDisplayStatusUpNotifyEngine);
 

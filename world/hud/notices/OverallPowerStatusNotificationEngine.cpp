@@ -22,7 +22,6 @@ class OverallPowerStatusNotificationEngine
             return;
         _banner.NotifyOverallPowerStatusUpdated.Raise(info.Before.OverallPower, info.After.OverallPower);
         _statusHasUpdated = true;
-        _updatedAt = Clock::GameTime();
         TryShow();
     }
     void Step(CharacterJobLevelUpInfo& info, int condition) override {
@@ -33,9 +32,7 @@ class OverallPowerStatusNotificationEngine
         if (info.UnitId == PlayerId() && !info.IsLoginEvent) RequestShow();
     }
     void Step(ConsumeDropItemCompleteEvent&, int condition) override {
-        if (condition != DropCondition::DropTreasure) return;
-        if (Clock::GameTime() - _updatedAt > LongestWayOfDrop) _statusHasUpdated = false;
-        RequestShow();
+        if (condition == DropCondition::DropTreasure) RequestShow();
     }
     void Step(TeleportInformation&, int condition) override {
         if (condition == TeleportStep::ClearMemory) _banner.NotifyClearViewInstances.Raise();
@@ -55,7 +52,6 @@ class OverallPowerStatusNotificationEngine
 
     OverallPowerStatusNotificationMediator& _banner = Get<OverallPowerStatusNotificationMediator>();
     bool _hasShowStatusRequest = false, _statusHasUpdated = false;
-    double _updatedAt = 0;
 };
 
 ENGINE(OverallPowerStatusNotificationEngine);
