@@ -173,7 +173,6 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
     template <class TEvent>
     bool OnEvent(TEvent& event) {
         if (auto toast = ToastFor(event)) {
-            if (AreOutOfPlace()) ForgetFormerProgress(toast->Description);
             _pendings.push_back(std::move(*toast));
             if (!_updateHandler.Running()) _updateHandler.Start(*this, ShowPendings());
         }
@@ -183,13 +182,6 @@ class ToasterViewController final : public UIBehaviour, public IUpdatableBehavio
     bool OnHarvest(PlayerObtainHarvestItemEvent& event) {
         for (HarvestObtainedFoodMaterialInfo& material : event.FoodMaterialInfos) OnEvent(material);
         return true;
-    }
-
-    // Nobody has seen it, and it is no longer so.
-    void ForgetFormerProgress(const std::string& mission) {
-        std::erase_if(_pendings, [&mission](const ToasterInfo& toast) {
-            return toast.Balloon == ToasterInfo::BalloonStyle::Progress && toast.Description == mission;
-        });
     }
 
     Routine<> ShowPendings() {

@@ -76,8 +76,7 @@ TOUR(Toasts, ComeInTheirOrderAndTheFourthPushesOutTheFirst) {
     UIBlocker::Get()->Hide(window);
     WaitFor("ギルドコイン×5");
     EXPECT_FALSE(Shows("（所持数：12）")) << "which was so before the window";
-    WaitFor("39/40");
-    for (const char* former : {"21/40", "38/40"}) EXPECT_FALSE(Shows(former)) << "no longer so";
+    for (const char* missed : {"21/40", "39/40"}) WaitFor(missed, 15);
     WaitUntilGone("39/40", 10);
 
     for (const char* kind : {"MissionClear", "DropItem", "Harvest"}) {
