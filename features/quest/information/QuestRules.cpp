@@ -14,17 +14,16 @@ using Reason = Types::QuestAcceptanceConditionReason;
 
 constexpr int32_t NothingTextId = 2, JobTextId = 30010002, JobLevelTextId = 30010004, CostTextId = 30010005,
                   TimeLimitTextId = 60030001, ContinueTextId = 60030002, NoLimitTextId = 60030003,
-                  SecondsTextId = 60030004, MinutesTextId = 60030005, HoursTextId = 60030006,
-                  TimeLeftTextId = 60030007, NoConditionTextId = 60040001, AnyTextId = 30000004,
-                  ConditionCaptionId = 60040100, RemarksCaptionId = 60040400;
+                  MinutesTextId = 60030005, HoursTextId = 60030006, TimeLeftTextId = 60030007,
+                  NoConditionTextId = 60040001, AnyTextId = 30000004, ConditionCaptionId = 60040100,
+                  RemarksCaptionId = 60040400;
 
 }
 
 std::string TimeLimitText(int32_t seconds, bool isUnderWay) {
     const std::string hours = seconds >= 3600 ? Text(HoursTextId, seconds / 3600) : "";
-    const std::string rest =
-        seconds < 60 ? Text(SecondsTextId, seconds) : Text(MinutesTextId, seconds / 60 % 60);
-    return Text(isUnderWay ? TimeLeftTextId : TimeLimitTextId, hours + rest);
+    return Text(isUnderWay ? TimeLeftTextId : TimeLimitTextId,
+                hours + Text(MinutesTextId, seconds / 60 % 60));
 }
 
 std::string ContinueText(const QuestRow& quest, int32_t usedCount) {

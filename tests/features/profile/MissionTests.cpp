@@ -31,7 +31,7 @@ TEST_F(MissionSchedules, SayWhereAnEventStands) {
     const std::tuple<MissionSchedule, Phase, std::string> cases[] = {
         {open(2 * Day + 5 * Hour), Phase::Open, "あと2日"},
         {open(3 * Hour + 20 * Minute), Phase::Open, "あと3時間"},
-        {open(Minute / 2), Phase::Open, "あと30秒"},
+        {open(Minute / 2), Phase::Open, "あと0分"},
         {closed(Now - Day, Now + Day + 5 * Minute, true), Phase::Receipt, "報酬は日本時間 3/2 9:05まで"},
         {closed(Now - Day, Now, true), Phase::Over, "終了しました"},
         // Between two windows the period of receipt has not begun.

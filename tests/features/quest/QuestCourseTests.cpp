@@ -409,7 +409,7 @@ TEST_F(QuestCourse, ItsDetailsCountTheTimeDownAndOfferNoHelpThatCannotCome) {
     See("残り時間：29分");
     Clock::SetUtcMilliseconds(servers->Realm.Find(Player())->Quest->Record.EndAt - 40'000);
     Platform::System::OnPause.Raise(false);
-    See("残り時間：30秒");
+    See("残り時間：0分");
     NotePicture("a quest's last minute", 0);
     Fingers::Tap(Fingers::PlaceOf("DecideButton"));
     See("助けを呼べません");

@@ -255,7 +255,7 @@ TEST_F(QuestChoice, TheCalendarIsPutIntoWords) {
     using namespace QuestBoardSchedules;
     EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(12, 17), none), "あと2日");
     EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(10, 12, 59), none), "あと59分");
-    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(9, 0), none), "あと0秒");
+    EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(9, 0), none), "あと0分");
     EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(13, 12), lottery), "次の週替わりまで、あと10時間");
     EXPECT_EQ(GetLeftScheduleText(at(10, 12), at(10, 22), lottery), "次の週替わりまで、あと10時間")
         << "a round that ends with it goes on";
@@ -268,7 +268,6 @@ TEST_F(QuestChoice, TheCalendarIsPutIntoWords) {
     EXPECT_FALSE(QuestUtility::IsSpanningDay(at(31, 0, 10), 3600));
     EXPECT_EQ(QuestRules::TimeLimitText(3599, false), "制限時間：59分");
     EXPECT_EQ(QuestRules::TimeLimitText(5400, true), "残り時間：1時間30分");
-    EXPECT_EQ(QuestRules::TimeLimitText(59, true), "残り時間：59秒");
 }
 
 TEST_F(QuestChoice, RulesAndTargetsArePutIntoWords) {

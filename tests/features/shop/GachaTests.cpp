@@ -171,7 +171,7 @@ TEST_F(Drawing, WhatBeginsAnewIsOfferedAgainWhileItsListIsOpen) {
 
     goToTheEndOfTheRound();
     Tap("StoreButton");
-    WaitFor("PurchaseProduct/あと9秒", 12);
+    WaitFor("PurchaseProduct/あと0分");
     WaitFor("PurchaseProduct/あと6日", 30);
     BackSoon();
     WaitUntilGone("PurchaseProduct");

@@ -13,10 +13,12 @@ COMPONENT(EnchantInformationListItem);
 COMPONENT(EnchantInformationView);
 
 std::string RemainingTimeText(int64_t milliseconds) {
-    constexpr int32_t daysTextId = 10070000;
+    constexpr int32_t daysTextId = 10070000, secondsTextId = 10070003;
     using namespace Tovanel::UI;
-    return milliseconds < 0 ? ""
-                            : ScheduleTexts::TimeLeft(milliseconds, UiTextType::UiCommonText, daysTextId);
+    if (milliseconds < 0) return {};
+    return milliseconds < 60'000
+               ? UiText::Format(UiTextType::UiCommonText, secondsTextId, milliseconds / 1000)
+               : ScheduleTexts::TimeLeft(milliseconds, UiTextType::UiCommonText, daysTextId);
 }
 
 void EnchantInformationListItem::Setup(std::string enchantName, const std::string& enchantIconPath,
