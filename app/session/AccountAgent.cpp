@@ -25,7 +25,6 @@ namespace {
 
 constexpr const char* LastLoginCharacterIdKey = "AccountAgent.LastLoginCharacterId";
 constexpr const char* LastLoginSearchCodeKey = "AccountAgent.LastLoginSearchCode";
-constexpr const char* LastLoginNameKey = "AccountAgent.LastLoginName";
 constexpr const char* RestoredMarkKey = "AccountAgent.RestoredMark";
 constexpr const char* FromElsewhereKey = "AccountAgent.FromElsewhere";  // for each character
 
@@ -310,7 +309,6 @@ void AccountAgent::SetTutorialProgress(TutorialProgress progress, bool force) {
 void AccountAgent::OnSyncCharacterInfo(const CharacterInformation& character) {
     _character = character;
     if (!_containsCharacters || Contains(character.UnitId)) {
-        Preferences::SetText(LastLoginNameKey, character.Name);
         SetLastLoginSearchCode(character.SearchCode);
     } else {
         Log::Error(Format("Account not contain characterId : {0}", character.UnitId));
@@ -334,11 +332,8 @@ void AccountAgent::SetLastLoginSearchCode(const std::string& searchCode) {
     Preferences::Save();
 }
 
-std::string AccountAgent::LastLoginName() const { return Preferences::GetText(LastLoginNameKey, ""); }
-
 void AccountAgent::ForgetLastLogin() {
-    for (const char* key : {LastLoginCharacterIdKey, LastLoginNameKey, RestoredMarkKey})
-        Preferences::Remove(key);
+    for (const char* key : {LastLoginCharacterIdKey, RestoredMarkKey}) Preferences::Remove(key);
     SetLastLoginSearchCode("");
 }
 

@@ -115,8 +115,6 @@ class AccountAgent : public Foundation::Singleton<AccountAgent>, public Platform
     bool HasLastLoginSearchCode() const;
     std::string LastLoginSearchCode() const;
     void SetLastLoginSearchCode(const std::string& searchCode);
-    // Empty where nobody has played yet.
-    std::string LastLoginName() const;
     // Where the device gets another account: who was played last is nobody's business any more.
     void ForgetLastLogin();
     // From a restore to the next login.

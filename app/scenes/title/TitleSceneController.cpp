@@ -136,7 +136,6 @@ Routine<> TitleSceneController::DoTitleSequence() {
 
 Routine<> TitleSceneController::WaitForTap() {
     ShowSupportButton(true);
-    ShowLastPlayer();
     _touchToStart->SetAlpha(1);
     _startGameButton->ResetTrigger();
     _state = State::Idle;
@@ -146,13 +145,6 @@ Routine<> TitleSceneController::WaitForTap() {
     _state = State::Busy;
     ShowSupportButton(false);
     co_await _touchToStart->FadeOut();
-}
-
-// Several may play on this machine, and another may have started first today.
-void TitleSceneController::ShowLastPlayer() {
-    const std::string name = AccountAgent::Get().LastLoginName();
-    _lastPlayer->SetActive(!name.empty());
-    _lastPlayerName->SetText(name);
 }
 
 void TitleSceneController::ShowSupportButton(bool shown) {
@@ -303,8 +295,6 @@ Routine<> TitleSceneController::OnClickSupportMenuButton() {
     if (_state != State::Idle) co_return;
     _state = State::ShowSupportWindow;
     co_await OpenWindow("SupportMenuUI", this);
-    // The device may have another account now.
-    ShowLastPlayer();
     if (_state == State::ShowSupportWindow) _state = State::Idle;
 }
 

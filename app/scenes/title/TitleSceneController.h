@@ -19,8 +19,8 @@ class TitleSceneController final : public Platform::Component {
     void OnEnabled() override;
     void OnDisabled() override { _backKey.End(); }
 
-    FIELDS(_startGameButton, _supportMenuButton, _touchToStart, _versionInfo, _lastPlayer, _lastPlayerName,
-           _termsAgreementBody, _downloadStandbyWindow, _restoreWindow);
+    FIELDS(_startGameButton, _supportMenuButton, _touchToStart, _versionInfo, _termsAgreementBody,
+           _downloadStandbyWindow, _restoreWindow);
 
   private:
     template <class T = void>
@@ -74,12 +74,10 @@ class TitleSceneController final : public Platform::Component {
     Routine<> AskWhetherToQuit();
     Routine<> OnClickSupportMenuButton();
     void ShowSupportButton(bool shown);
-    void ShowLastPlayer();
 
     Platform::Ref<Tovanel::UI::UIButton> _startGameButton, _supportMenuButton;
     Platform::Ref<TouchToStart> _touchToStart;
-    Platform::Ref<Platform::SceneObject> _versionInfo, _lastPlayer;
-    Platform::Ref<Platform::TextElement> _lastPlayerName;
+    Platform::Ref<Platform::SceneObject> _versionInfo;
     Platform::Asset<TermsAgreementBody> _termsAgreementBody;
     Tovanel::UI::Door _downloadStandbyWindow, _restoreWindow;
     State _state = State::Busy;

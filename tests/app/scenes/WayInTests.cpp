@@ -51,7 +51,6 @@ TOUR(WayIn, ANewPlayerReadsTheTermsAgreesAndStandsInTheField) {
     Fingers::WaitFor("BootstrapCanvas");
     NotePicture("start-up", 0.4);
     EnterTitle();
-    EXPECT_FALSE(Fingers::Shows("LastPlayer"));
     NotePicture("title");
     Fingers::Tap("SupportMenuButton");
     Fingers::WaitFor("FaqButton");
@@ -107,8 +106,6 @@ TOUR(WayIn, ASecondStartFindsTheCharacterAndFetchesThePatch) {
     QuelorLink::LinkSystem::SetDebugEnabled(true);
     QuelorLink::LinkSystem::SetLogAPIEnabled(true);
     EnterTitle();
-    EXPECT_TRUE(Fingers::Shows("LastPlayer/冒険者"));
-    NotePicture("the title names who goes on");
     Fingers::Tap("StartGameButton");
     Answer(10000002, "ダウンロード", "a patch is due");
     Fingers::WaitFor("ProgressCount");
