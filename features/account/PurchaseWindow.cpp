@@ -98,6 +98,15 @@ Routine<> ShowErrorDialog(ErrorDialog dialog, std::vector<FormatArgument> parame
     if (button == NewsButtonId) Apps::Open(DestinationPointInformation::Get().OfficialSiteUrl());
 }
 
+// Whether a restore has brought the player points; none where that isn't known. What another account has paid
+// on this device arrives too, and is that one's.
+std::optional<bool> HasGained(const PurchaseUtil::BalanceResult& before,
+                              const RestoreProductsAnswer& restored) {
+    if (restored.SucceededPurchases.empty()) return false;
+    if (!before.Balance || !restored.Balance) return std::nullopt;
+    return PurchaseUtil::TovanelBalance(*restored.Balance).TotalPoint() > before.Balance->TotalPoint();
+}
+
 // The list and the balance, and the way from a tap on a product to its points.
 class PurchaseWindowController final : public ModalWindowViewBase,
                                        public ICloseTriggerReceiver,
@@ -148,12 +157,13 @@ class PurchaseWindowController final : public ModalWindowViewBase,
 
     Routine<> ExecuteRestore() {
         Busy busy(LongestPurchase);
+        const PurchaseUtil::BalanceResult before = co_await PurchaseUtil::GetBalance();
         const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
-        const bool hasRestored = !restored.SucceededPurchases.empty();
-        if (hasRestored) co_await Renew();
+        if (!restored.SucceededPurchases.empty()) co_await Renew();
         busy.Hide();
-        if (hasRestored || restored.Result.IsSuccess())
-            SimpleNotificationEvent::Post(hasRestored ? RestoredNoticeId : NothingToRestoreNoticeId);
+        const std::optional<bool> hasGained = HasGained(before, restored);
+        if (hasGained && (*hasGained || restored.Result.IsSuccess()))
+            SimpleNotificationEvent::Post(*hasGained ? RestoredNoticeId : NothingToRestoreNoticeId);
         if (!restored.Result.IsSuccess())
             co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()),
                                      {restored.Result.CodeValue()});
@@ -307,8 +317,9 @@ COMPONENT(OpenPurchaseWindowTransition);
 }
 
 Routine<> RestorePurchases() {
+    const PurchaseUtil::BalanceResult before = co_await PurchaseUtil::GetBalance();
     const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
-    if (!restored.SucceededPurchases.empty()) SimpleNotificationEvent::Post(RestoredNoticeId);
+    if (HasGained(before, restored) == true) SimpleNotificationEvent::Post(RestoredNoticeId);
     // It can't be had by another try: only now can the player hear of it.
     if (restored.Result.Code() == LinkPurchaseResultCode::DeliverFailed)
         co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()), {restored.Result.CodeValue()});

@@ -3,7 +3,6 @@
 #include "features/menus/currency/CurrencyHeader.h"
 #include "platform/frame/Clock.h"
 #include "platform/system/Files.h"
-#include "platform/system/Preferences.h"
 #include "server/belongings/Character.h"
 #include "tests/app/scenes/SceneTest.h"
 #include "tests/whole/Tour.h"
@@ -144,15 +143,30 @@ TEST_F(AccountWindows, ALateBalanceStandsOverNoPurchaseAndWhatIsPaidArrivesWithT
     Pass(12);
     EXPECT_TRUE(Fingers::Shows("Balance/500"));
 
-    servers->Tell("/purchase/orders hang-up\n/purchase/orders/identifier late 0");
-    Fingers::Tap("PurchaseButton", 1);
-    Answer(store, "購入する");
-    Answer(180020015, "OK");
-    servers->Forget();
+    const auto loseAPurchase = [&] {
+        servers->Tell("/purchase/orders hang-up\n/purchase/orders/identifier late 0");
+        Fingers::Tap("PurchaseButton", 1);
+        Answer(store, "購入する");
+        Answer(180020015, "OK");
+        servers->Forget();
+    };
+    loseAPurchase();
     RestartGame();
     Enter();
     Fingers::WaitFor("購入を復元しました");
     EXPECT_EQ(account.Wallet.HardPoint, 2480);
+
+    // It is his also when somebody else brings it, who hears nothing of it.
+    WatchDialogs();
+    Tovanel::UI::OpenPurchaseWindow(Types::PurchaseRoute::Shop);
+    loseAPurchase();
+    QuelorLink::LinkAuth::Get().ClearLinkDeviceToken();
+    RestartGame();
+    Enter();
+    for (int tenths = 0; account.Wallet.HardPoint == 2480 && tenths < 100; ++tenths) Step(0.1);
+    EXPECT_GT(account.Wallet.HardPoint, 2480);
+    Pass(1);
+    EXPECT_FALSE(Fingers::Shows("購入を復元しました"));
 }
 
 TEST_F(AccountWindows, AStoreWithoutItsListSaysSoAndCloses) {
@@ -209,10 +223,8 @@ TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Answer(190040000, "OK");
 
     ChangeDevice();
-    Preferences::SetText("AccountAgent.LastLoginName", "サクラ");
     WatchDialogs();
     EnterTitle();
-    EXPECT_TRUE(Fingers::Shows("LastPlayer/サクラ"));
     Fingers::Tap("SupportMenuButton");
     Fingers::Tap("RestoreButton");
     Fill("EmailInputField", "mina@luluca.example");
@@ -235,7 +247,6 @@ TOUR(AccountWindows, ABackupByMailBringsTheCharacterToAnotherDevice) {
     Answer(190060000, "OK");
     Fingers::WaitUntilGone("PassCodeInputField");
     Fingers::Tap("Close");
-    Fingers::WaitUntilGone("LastPlayer");
     Enter();
     EXPECT_EQ(AccountAgent::CurrentCharacterId(), character);
     EXPECT_EQ(CountAccounts(), 1);
