@@ -56,6 +56,9 @@ std::optional<int64_t> Standing(const Character& character, const Missions& miss
         case QuestFirstClear:
         case ReachScenarioProgress:
             for (const auto& [id, clears] : character.Clears.Entries) {
+                // One without a group is played in the place of another, which counts too.
+                const auto& quest = Rows().QuestTable->FindOrDefault(int32_t(id));
+                if (goal.Targets.empty() && quest.QuestGroupId == 0) continue;
                 if (goal.IsTarget(id)) standing += goal.Kind == QuestClear ? clears : clears > 0;
             }
             return standing;
@@ -279,7 +282,7 @@ void BeginDay(Hero& hero) {
         ++character.LoginDays;
         Ids due;
         for (const Menus::MissionEvent& event : hero.Servers.Menus.MissionEvents) {
-            const int64_t former = std::exchange(character.MissionResets[event.Id], event.RoundStart());
+            const int64_t former = std::exchange(character.MissionRounds[event.Id], event.RoundStart());
             if (former > 0 && former < event.RoundStart()) due.push_back(event.Id);
         }
         Restart(character, due);

@@ -743,8 +743,28 @@ TEST_F(ServersQuests, WhatADeedBringsIsSavedTogetherWithWhatItCountsFor) {
     close(changes);
 }
 
+TEST_F(ServersQuests, AQuestThatIsPlayedInThePlaceOfAnotherCountsOnceForAMission) {
+    auto& goal = const_cast<Data::ExcelMissionEventTable::MissionEvent&>(
+        *Server::Rows().ExcelMissionEventTable->Find(1002));
+    const Platform::GiveBack back([&goal, was = goal] { goal = was; });
+    goal.TargetId = 0;
+    goal.NecessaryProgress = 50;
+    Guest& lina = Enter();
+    const auto progress = [&] {
+        return Platform::FirstWith(lina.Kept().Missions, &ReleasedMission::Id, 1002)->EventProgress.Progress;
+    };
+    const int64_t before = progress();
+    Stage().MarkCleared(lina.Id, {2001, 2011});
+    EXPECT_EQ(progress(), before + 1);
+}
+
 TEST_F(ServersQuests, FieldMissionsBeginAnewWhenTheirDateHasCome) {
     Platform::Clock::SetUtcMilliseconds(Platform::Clock::FromCalendar({2025, 12, 30}));
+    // They may also belong to an event, whose rounds are another matter.
+    Server::Menus::MissionEvent& event = servers->Menus.MissionEvents.emplace_back();
+    event.Id = 1;
+    event.Schedule = {"2025-12-01", "2041-01-01"};
+    event.RoundDays = 60;
     Guest& lina = Enter();
     SendTo(lina, 2);
     const auto killsAfterReset = [&] {
@@ -756,6 +776,9 @@ TEST_F(ServersQuests, FieldMissionsBeginAnewWhenTheirDateHasCome) {
     PassDays(3);
     EXPECT_EQ(killsAfterReset(), 0);
     EXPECT_EQ(killsAfterReset(), 1);
+    PassDays(1);
+    lina.Get<FieldMissionList>({lina.Id, 1});
+    EXPECT_EQ(killsAfterReset(), 2);
 }
 
 TEST_F(ServersQuests, TheTutorialIsPlayedFromItsFirstStepToItsLast) {
