@@ -112,8 +112,8 @@ class UIParent : public Component {
     // Where windows without a blocker are made.
     SceneObject& ChildrenRoot() const { return _childrenRoot ? *_childrenRoot : Object(); }
 
-    // What an edge names for itself, or null: what its door's class brings is made when it first runs.
-    // Nothing uses these yet.
+    // Null for an edge without one; what its door's class brings is made when it first runs. Nothing uses
+    // these yet.
     UITransitionBehaviour* GetTransitionBehaviourOf(int32_t transitionId) const;
     bool HasTransitionBehaviourOf(int32_t transitionId) const {
         return GetTransitionBehaviourOf(transitionId);
@@ -164,9 +164,10 @@ class UIParent : public Component {
     // The graph (UIParentGraph.cpp).
     void Gather(SceneObject& object);
     UINode& NodeNamed(const std::string& name) const;
-    UITransitionBehaviour* BehaviourNaming(const UINode& source, const UINode& destination) const;
+    std::string ClassOfEdge(const UINode& source, const UINode& destination) const;
+    UITransitionBehaviour* FindBehaviourOfEdge(const UINode& source, const UINode& destination) const;
+    // Makes it where it isn't there yet.
     UITransitionBehaviour* BehaviourOfEdge(const UINode& source, const UINode& destination);
-    UITransitionBehaviour* BehaviourOfClass(const std::string& name);
     std::vector<UIBehaviour*> BehavioursOf(int32_t nodeId, bool tooStationary) const;
     std::vector<UIBehaviour*> EnabledBehaviours() const;
     void Forget(UIBehaviour& behaviour);

@@ -92,7 +92,16 @@ UINode& UIParent::NodeNamed(const std::string& name) const {
     throw ArgumentError(Format("{0} has no node and no door \"{1}\"", Object().Name(), name), "destination");
 }
 
-UITransitionBehaviour* UIParent::BehaviourNaming(const UINode& source, const UINode& destination) const {
+// What a door or an exit brings along; empty where it is nothing.
+std::string UIParent::ClassOfEdge(const UINode& source, const UINode& destination) const {
+    if (const SubWindowNode* door = _blueprint.GetSubWindowNodeFromId(destination.Id))
+        return door->Door.in.empty() ? "ModalWindowTransition" : door->Door.in;
+    const SubWindowNode* const left = _blueprint.GetSubWindowNodeFromId(source.Id);
+    if (left && !left->Door.back.empty()) return left->Door.back;
+    return destination.Id == UIBlueprint::ExitNodeId ? ExitEdgeClass(source) : "";
+}
+
+UITransitionBehaviour* UIParent::FindBehaviourOfEdge(const UINode& source, const UINode& destination) const {
     // One that names both ends goes before one that names the destination, and that before the source.
     const std::pair<std::string_view, std::string_view> ends[] = {
         {source.Name, destination.Name}, {"", destination.Name}, {source.Name, ""}};
@@ -100,34 +109,18 @@ UITransitionBehaviour* UIParent::BehaviourNaming(const UINode& source, const UIN
         for (const auto& behaviour : _uiTransitionBehaviours)
             if (behaviour && behaviour->edge.From == from && behaviour->edge.To == to) return behaviour.Get();
     }
+    // One that names no edge serves all that ask for its class.
+    const ComponentType* const type = ComponentType::ByName(ClassOfEdge(source, destination));
+    for (const auto& known : _uiTransitionBehaviours)
+        if (known && &known->Type() == type && known->edge.From.empty() && !known->edge) return known.Get();
     return nullptr;
 }
 
 UITransitionBehaviour* UIParent::BehaviourOfEdge(const UINode& source, const UINode& destination) {
-    if (UITransitionBehaviour* own = BehaviourNaming(source, destination)) return own;
-    if (const SubWindowNode* door = _blueprint.GetSubWindowNodeFromId(destination.Id)) {
-        UITransitionBehaviour* const named = BehaviourOfClass(door->Door.in);
-        return named ? named : BehaviourOfClass("ModalWindowTransition");
-    }
-    if (const SubWindowNode* door = _blueprint.GetSubWindowNodeFromId(source.Id)) {
-        if (UITransitionBehaviour* named = BehaviourOfClass(door->Door.back)) return named;
-    }
-    return destination.Id == UIBlueprint::ExitNodeId ? BehaviourOfClass(ExitEdgeClass(source)) : nullptr;
-}
-
-UITransitionBehaviour* UIParent::GetTransitionBehaviourOf(int32_t transitionId) const {
-    const UITransition* const edge = _blueprint.GetTransitionFromId(transitionId);
-    const UINode* const source = edge ? _blueprint.GetNodeFromId(edge->SourceNodeId) : nullptr;
-    const UINode* const destination = edge ? _blueprint.GetNodeFromId(edge->DestinationNodeId) : nullptr;
-    return source && destination ? BehaviourNaming(*source, *destination) : nullptr;
-}
-
-// Made when it is first needed; it names no edge, and serves all that ask for its class.
-UITransitionBehaviour* UIParent::BehaviourOfClass(const std::string& name) {
+    if (UITransitionBehaviour* known = FindBehaviourOfEdge(source, destination)) return known;
+    const std::string name = ClassOfEdge(source, destination);
     if (name.empty()) return nullptr;
     const ComponentType* const type = ComponentType::ByName(name);
-    for (const auto& known : _uiTransitionBehaviours)
-        if (known && &known->Type() == type && known->edge.From.empty() && !known->edge) return known.Get();
     auto* const made = type && type->make ? ComponentAs<UITransitionBehaviour>(Object().Add(*type)) : nullptr;
     if (made) {
         AddTransitionBehaviour(*made);
@@ -136,6 +129,13 @@ UITransitionBehaviour* UIParent::BehaviourOfClass(const std::string& name) {
             Format("{0} asks for the edge \"{1}\", and there is no such class", Object().Name(), name));
     }
     return made;
+}
+
+UITransitionBehaviour* UIParent::GetTransitionBehaviourOf(int32_t transitionId) const {
+    const UITransition* const edge = _blueprint.GetTransitionFromId(transitionId);
+    const UINode* const source = edge ? _blueprint.GetNodeFromId(edge->SourceNodeId) : nullptr;
+    const UINode* const destination = edge ? _blueprint.GetNodeFromId(edge->DestinationNodeId) : nullptr;
+    return source && destination ? FindBehaviourOfEdge(*source, *destination) : nullptr;
 }
 
 std::vector<UIBehaviour*> UIParent::GetUIBehaviours(int32_t nodeId) const {

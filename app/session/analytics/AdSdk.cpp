@@ -49,12 +49,17 @@ class AdSdkMobileServices final : public IAdSdk {
 
     int32_t SendEvent(AdSdk::EventType type, const std::string& subName, const std::string& value) override {
         const char* const name = NameOfEvent(type);
-        return name ? SendRawEvent(name, AnalyticsParameters{{subName.empty() ? name : subName, value}}) : -1;
+        return name ? SendRawEvent(name, subName, value) : -1;
     }
 
     int32_t SendEvent(AdSdk::EventType type, const AdSdk::Values& values) override {
         const char* const name = NameOfEvent(type);
         return name ? SendRawEvent(name, values) : -1;
+    }
+
+    int32_t SendRawEvent(const std::string& name, const std::string& subName,
+                         const std::string& value) override {
+        return SendRawEvent(name, AnalyticsParameters{{subName.empty() ? name : subName, value}});
     }
 
     int32_t SendRawEvent(const std::string& name, const AdSdk::Values& values) override {

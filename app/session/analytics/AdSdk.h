@@ -86,6 +86,8 @@ class IAdSdk {
     virtual int32_t SendEvent(AdSdk::EventType eventType, const std::string& eventSubName,
                               const std::string& value) = 0;
     virtual int32_t SendEvent(AdSdk::EventType eventType, const AdSdk::Values& values) = 0;
+    virtual int32_t SendRawEvent(const std::string& eventName, const std::string& eventSubName,
+                                 const std::string& value) = 0;
     virtual int32_t SendRawEvent(const std::string& eventName, const AdSdk::Values& values) = 0;
 };
 

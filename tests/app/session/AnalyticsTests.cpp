@@ -37,6 +37,16 @@ TEST_F(Analytics, EventsWaitForTheServiceAndKeepTheirOrder) {
     EXPECT_EQ(MobileServices::Get().Events, sent);
 }
 
+TEST_F(Analytics, ASingleValueGoesUnderItsSubNameOrTheEventsOwn) {
+    CheckTheService();
+    AdSdk& ads = *AdSdk::Get(true);
+    EXPECT_EQ(ads.SendEvent(AdSdk::EventType::JobGet, "group_id", "3", AdSdk::All), 1);
+    EXPECT_EQ(ads.SendEvent(AdSdk::EventType::JobGet, "", "3", AdSdk::All), 1);
+    const std::deque<MobileServices::AnalyticsEvent> sent = {{"join_group", {{"group_id", "3"}}},
+                                                             {"join_group", {{"join_group", "3"}}}};
+    EXPECT_EQ(MobileServices::Get().Events, sent);
+}
+
 TEST_F(Analytics, OnlyMilestonesAreReported) {
     CheckTheService();
     const struct {

@@ -134,6 +134,23 @@ TEST_F(Graph, EdgesHandAnOrderInAndAResultBack) {
     EXPECT_EQ(Trace(), " base=70 -window +base");
 }
 
+TEST_F(Graph, TellsWhatRunsAlongAnEdgeOnceItsDoorHasBroughtIt) {
+    Screen(R"({"loaded": "Window"})").ChangeView("Other");
+    Trace();
+    root->ChangeView("Window");
+    const UITransitionBehaviour* const running = root->CurrentTransition();
+    Trace();
+    const auto along = [&](const char* from, const char* to) {
+        const UIBlueprint& graph = root->Blueprint();
+        const auto* const edge =
+            graph.GetTransition(graph.GetNodeFromName(from)->Id, graph.GetNodeFromName(to)->Id);
+        return root->GetTransitionBehaviourOf(Need(edge).Id);
+    };
+    EXPECT_TRUE(running);
+    EXPECT_EQ(along("Other", "Window"), running);
+    EXPECT_FALSE(along("Base", "Other"));
+}
+
 TEST_F(Graph, AWindowStaysUnseenUntilItIsInitialized) {
     s_windowsAreReady = false;
     Screen(R"({"loaded": "Window"})").ChangeView("Window");
