@@ -26,9 +26,7 @@ class CharacterProfileEngine : public Engine {
 
     void RegisterMediators() override {
         using Self = CharacterProfileEngine;
-        _screens.RequestCharacterProfileGet = Bind<&Self::OnReceiveCharacterProfileGetRequest<false>>(this);
-        _screens.RequestCharacterProfileGetQuietly =
-            Bind<&Self::OnReceiveCharacterProfileGetRequest<true>>(this);
+        _screens.RequestCharacterProfileGet = Bind<&Self::OnReceiveCharacterProfileGetRequest>(this);
         _screens.RequestCharacterProfileAnswerUpdate = PassedTo(_server.RequestCharacterProfileAnswerUpdate);
         _screens.RequestSimpleProfile = Bind<&Self::OnReceiveSimpleProfileRequest<false>>(this);
         _screens.RequestSimpleProfileQuietly = Bind<&Self::OnReceiveSimpleProfileRequest<true>>(this);
@@ -49,7 +47,6 @@ class CharacterProfileEngine : public Engine {
         return IsKnown(id) && Clock::RealTime() < _simpleProfileCache.at(id).At + StaysTrue;
     }
 
-    template <bool IsQuiet>
     void OnReceiveCharacterProfileGetRequest(int64_t requesterId, int64_t id,
                                              CharacterProfileGetResponse success, FailedResponse failed) {
         const auto seen = [this, id, success](const CharacterProfileGetResponseData& it) {
@@ -57,9 +54,7 @@ class CharacterProfileEngine : public Engine {
                       it.ProfileAnswers});
             success(it);
         };
-        const auto& request =
-            IsQuiet ? _server.RequestCharacterProfileGetQuietly : _server.RequestCharacterProfileGet;
-        request(requesterId, id, WhileAlive(*this, seen), failed);
+        _server.RequestCharacterProfileGet(requesterId, id, WhileAlive(*this, seen), failed);
     }
 
     // In the order asked for, without those of whom the servers know nothing.

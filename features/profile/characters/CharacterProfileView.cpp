@@ -66,7 +66,6 @@ class CharacterProfileView final : public ModalWindowViewBase,
   private:
     // Building the figure would make the window's entrance stutter.
     static constexpr double FigureDelaySeconds = 1;
-    static constexpr double RenewalSeconds = 3;
 
     Routine<> TurnTo(int64_t characterId) {
         const Busy busy;
@@ -76,32 +75,16 @@ class CharacterProfileView final : public ModalWindowViewBase,
         co_await World::InTime(_loading.Start(*this, Load()));
         _unread->SetActive(!_isRead);
         _isInitialized = true;
-        _following.Start(*this, Follow());
     }
 
-    // He plays on while his profile is read, and nobody tells of it.
-    Routine<> Follow() {
-        while (true) {
-            co_await Seconds(RenewalSeconds);
-            co_await Until([this] { return !_loading.Running() && !_reading.Running(); });
-            co_await LoadProfile(/*isQuiet*/ true);
-            co_await _party->Renew();
-        }
-    }
-
-    // What has been asked before would come after it, and be older.
-    void ReadAnew() {
-        _reading.Start(*this, LoadProfile());
-        _following.Start(*this, Follow());
-    }
+    void ReadAnew() { _reading.Start(*this, LoadProfile()); }
 
     Routine<> Load() { co_await All(LoadProfile(), _party->Load(), _relation->Load()); }
 
-    Routine<> LoadProfile(bool isQuiet = false) {
+    Routine<> LoadProfile() {
         const int64_t id = _target.CharacterId;
-        const auto& request =
-            isQuiet ? _profiles->RequestCharacterProfileGetQuietly : _profiles->RequestCharacterProfileGet;
-        const auto profile = co_await Ask(request, AccountAgent::CurrentCharacterId(), id);
+        const auto profile =
+            co_await Ask(_profiles->RequestCharacterProfileGet, AccountAgent::CurrentCharacterId(), id);
         if (!profile || id != _target.CharacterId) co_return;
         Show(*profile);
         const auto look = World::AvatarDataConverter::BuildCharacterViewInformation(profile->Avatar);
@@ -118,7 +101,6 @@ class CharacterProfileView final : public ModalWindowViewBase,
 
     // Nothing of the character before may be taken for this one's, whichever answers fail to come.
     void Clear(int64_t characterId) {
-        _following.Stop();
         _figure.Stop();
         _preview->HideCharacter();
         _look.reset();
@@ -167,7 +149,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Routine<> Close() {
         const TouchBlock block;
         const BusyIfSlow slow;
-        for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_following, &_figure}) running->Stop();
+        for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_figure}) running->Stop();
         co_await Until([this] { return !_awaitsTeleport; });
         _preview->ReleaseCharacter();
         co_await _relation->Commit();
@@ -190,7 +172,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     Whereabouts _target;
     std::optional<World::CharacterAvatarInformation> _look;  // of the figure
     bool _isInitialized = false, _isRead = false, _awaitsTeleport = false;
-    RoutineSlot _setup, _loading, _reading, _following, _figure, _closing;
+    RoutineSlot _setup, _loading, _reading, _figure, _closing;
 };
 COMPONENT(CharacterProfileView);
 

@@ -49,7 +49,7 @@ void ProfilePartyView::OnStart() {
     // He may come into the player's party, or leave it, while his profile is open.
     _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate, [this](const Types::PartyGroup& own) {
         _partyOwn = own;
-        _loading.Start(*this, AskQuietly(/*hasChanged*/ true));
+        _loading.Start(*this, AskForTheirParty());
     });
 }
 
@@ -92,10 +92,6 @@ void ProfilePartyView::SetCharacter(Character character) {
 
 Routine<> ProfilePartyView::Load() { co_await _loading.Start(*this, AskForParties()); }
 
-Routine<> ProfilePartyView::Renew() {
-    if (!_loading.Running()) co_await _loading.Start(*this, AskQuietly(/*hasChanged*/ false));
-}
-
 Routine<> ProfilePartyView::AskForParties() {
     auto askOwn = Ask(_parties->RequestPartyMyAffiliation);
     const auto theirs = co_await Ask(_parties->RequestPartyAffiliation, _targetId);
@@ -109,15 +105,10 @@ Routine<> ProfilePartyView::AskForParties() {
     if (!own || !theirs) Events::NotifyNotLoaded();
 }
 
-Routine<> ProfilePartyView::AskQuietly(bool hasChanged) {
+Routine<> ProfilePartyView::AskForTheirParty() {
     const auto theirs = co_await Ask(_parties->RequestPartyAffiliationQuietly, _targetId);
-    if (theirs) {
-        _partyTarget = *theirs;
-    } else if (hasChanged) {
-        _partyTarget.reset();
-    }
-    // Once known, it needs no servers.
-    if (_partyOwn) _partyOwn = World::AskNow(_parties->RequestPartyMyAffiliation);
+    _partyTarget.reset();
+    if (theirs) _partyTarget = *theirs;
     UpdateView();
 }
 

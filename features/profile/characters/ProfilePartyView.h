@@ -28,8 +28,6 @@ class ProfilePartyView final : public UIBehaviour {
     // From the profile.
     void SetCharacter(Character character);
     Routine<> Load();
-    // Quietly: what can't be had stays as it was.
-    Routine<> Renew();
 
     void OnCreated() override;
     void OnStart() override;
@@ -45,7 +43,8 @@ class ProfilePartyView final : public UIBehaviour {
     int32_t WhyNoJoining() const;
 
     Routine<> AskForParties();
-    Routine<> AskQuietly(bool hasChanged);
+    // Nobody waits for it.
+    Routine<> AskForTheirParty();
     void UpdateView();
     Routine<> PartyInviteRoutine();
     Routine<> OnClickPartyJoin();

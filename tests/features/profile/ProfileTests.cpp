@@ -1,9 +1,6 @@
-#include <set>
-
 #include "features/profile/characters/FriendWarp.h"
 #include "features/profile/characters/ProfileAnswerModel.h"
 #include "platform/scene/Search.h"
-#include "platform/ui/controls/Toggle.h"
 #include "server/field/Realm.h"
 #include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
@@ -389,7 +386,9 @@ TEST_F(Profiles, NobodyIsAdvisedToDoWhatWouldNotHelp) {
     Answer(130030010, "招待する");
     WaitForNotice(130010299);
     servers->Stage.RemovePlayer(guest);
-    Fingers::Wait(4);
+    Fingers::Tap("WarpButton");
+    Answer(130020040, "OK");
+    Fingers::WaitFor("CharacterProfile/ログアウト中");
     Fingers::Tap(Fingers::PlaceOf("InviteButton"));
     WaitForNotice(IsAway);
     CloseByKey("CharacterProfile");
@@ -424,40 +423,7 @@ TEST_F(Profiles, WhoJoinsThePartyOrLeavesItDoesSoInHisOpenProfileToo) {
     EXPECT_TRUE(IsUsable("InviteButton")) << "he may come back";
 }
 
-// Nothing is told of who is in no party with the player.
-TEST_F(Profiles, AnOpenProfileFollowsWhoeverPlaysOn) {
-    constexpr int64_t Goblins = 303;
-    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, {});
-    OpenProfile(toma->Id);
-    Fingers::WaitFor("CharacterProfile/朝の探検隊");
-    Fingers::Tap("FollowButton");
-    servers->Tell("http hang-up");
-    toma->PartyGroup.SendPartyGroupLeaveRequest(Need(servers->Rooms.PartyOf(toma->Id)).Id);
-    servers->Stage.StartQuest(toma->Id, Goblins);
-    Fingers::Wait(7);
-    EXPECT_TRUE(Fingers::Shows("CharacterProfile/朝の探検隊")) << "what was last known";
-    EXPECT_FALSE(Fingers::Shows("読み込めませんでした"));
-    servers->Forget();
-    Fingers::WaitFor("CharacterProfile/パーティに入っていません", 4);
-    EXPECT_TRUE(Fingers::Shows("CharacterProfile/ゴブリンのいたずら"));
-    EXPECT_TRUE(Fingers::WaitFor("FollowButton").Get<Platform::Toggle>()->IsOn())
-        << "what the player has just done";
-
-    // One question at a time, however long it takes, and none for a profile that is closed.
-    std::set<double> asked;
-    servers->Troubles.OnAsked = [&](std::string_view place) {
-        if (place == "/character/profile/get") asked.insert(Platform::Clock::RealTime());
-    };
-    servers->Tell("/character/profile/get late 8");
-    Fingers::Wait(10);
-    EXPECT_EQ(asked.size(), 1u);
-    CloseByKey("CharacterProfile");
-    asked.clear();
-    Fingers::Wait(10);
-    EXPECT_THAT(asked, IsEmpty());
-}
-
-// A question that fails on the way ends the game, unless it is a quiet one.
+// A question that fails on the way ends the game, so none may go out by itself.
 TEST_F(Profiles, WhoReadsOneNeedsNoLine) {
     OpenProfile(toma->Id);
     servers->Tell("http hang-up");

@@ -59,7 +59,7 @@ struct CharacterProfileRequests {
         RequestCharacterProfile;
     Query<void(int64_t requesterCharacterId, int64_t targetCharacterId, CharacterProfileGetResponse,
                FailedResponse)>
-        RequestCharacterProfileGet, RequestCharacterProfileGetQuietly;
+        RequestCharacterProfileGet;
     Request<void(int64_t characterId, const std::optional<std::string>& comment,
                  const std::vector<Types::ProfileAnswer>&, CharacterProfileAnswerUpdateResponse,
                  Failed<Types::CharacterProfileAnswerUpdateResultCode>)>

@@ -15,32 +15,30 @@ using namespace Types;
 // The profile does not tell these.
 constexpr int64_t ShownDamageLimit = 100, ShownHealLimit = 50;
 
-template <bool IsQuiet>
 void OnReceiveProfileGetRequest(int64_t requesterId, int64_t targetId, CharacterProfileGetResponse success,
                                 FailedResponse failed) {
-    CharacterProfileGetRequest request({requesterId, targetId});
-    request.IsQuiet = IsQuiet;
-    request.Send([=](const Network::CharacterProfileGetResponse& response) {
-        if (!Succeeded(response, failed)) return;
-        const auto& data = *response.Data;
-        if (!Carries(data.Avatar && data.UnitStatus && data.CurrentJob, failed)) return;
-        const auto& quest = data.AcceptingQuest;
-        success({.Name = data.Name,
-                 .Avatar = *data.Avatar,
-                 .OverallPower = data.OverallPower,
-                 .OverallPowerRanking = IfAny(data.OverallPowerRanking),
-                 .UnitStatus = *data.UnitStatus,
-                 .AcceptingQuestMasterId = quest ? std::optional(quest->MasterQuestId) : std::nullopt,
-                 .LottedMasterQuestId = quest ? quest->LottedMasterQuestId : std::nullopt,
-                 .LikeCount = data.LikeCount,
-                 .CanLike = data.CanLike,
-                 .Comment = data.Comment,
-                 .ProfileAnswers = OrEmpty(data.ProfileAnswers),
-                 .CurrentJob = *data.CurrentJob,
-                 .SearchCode = data.SearchCode,
-                 .IsLoggedIn = data.IsLoggedIn,
-                 .IsReleasedTargetCharacterQuest = data.IsReleasedTargetCharacterQuest});
-    });
+    CharacterProfileGetRequest({requesterId, targetId})
+        .Send([=](const Network::CharacterProfileGetResponse& response) {
+            if (!Succeeded(response, failed)) return;
+            const auto& data = *response.Data;
+            if (!Carries(data.Avatar && data.UnitStatus && data.CurrentJob, failed)) return;
+            const auto& quest = data.AcceptingQuest;
+            success({.Name = data.Name,
+                     .Avatar = *data.Avatar,
+                     .OverallPower = data.OverallPower,
+                     .OverallPowerRanking = IfAny(data.OverallPowerRanking),
+                     .UnitStatus = *data.UnitStatus,
+                     .AcceptingQuestMasterId = quest ? std::optional(quest->MasterQuestId) : std::nullopt,
+                     .LottedMasterQuestId = quest ? quest->LottedMasterQuestId : std::nullopt,
+                     .LikeCount = data.LikeCount,
+                     .CanLike = data.CanLike,
+                     .Comment = data.Comment,
+                     .ProfileAnswers = OrEmpty(data.ProfileAnswers),
+                     .CurrentJob = *data.CurrentJob,
+                     .SearchCode = data.SearchCode,
+                     .IsLoggedIn = data.IsLoggedIn,
+                     .IsReleasedTargetCharacterQuest = data.IsReleasedTargetCharacterQuest});
+        });
 }
 
 void OnReceiveProfileRequest(int64_t playerId, int64_t characterId, GetCharacterProfileResponse success,
@@ -56,7 +54,7 @@ void OnReceiveProfileRequest(int64_t playerId, int64_t characterId, GetCharacter
                  .MasterMainWeaponId = int32_t(profile.Avatar.MasterWeaponId),
                  .Name = profile.Name});
     };
-    OnReceiveProfileGetRequest<false>(playerId, characterId, loaded, [=](int64_t) { failed(-1); });
+    OnReceiveProfileGetRequest(playerId, characterId, loaded, [=](int64_t) { failed(-1); });
 }
 
 void OnReceiveProfileAnswerUpdateRequest(int64_t characterId, const std::optional<std::string>& comment,
@@ -91,8 +89,7 @@ void OnReceiveSimpleProfileSearchRequest(const std::string& searchId, SimpleProf
 struct CharacterProfileProvider : Provider {
     explicit CharacterProfileProvider(CharacterProfileMediator& mediator) {
         mediator.RequestCharacterProfile = OnReceiveProfileRequest;
-        mediator.RequestCharacterProfileGet = OnReceiveProfileGetRequest<false>;
-        mediator.RequestCharacterProfileGetQuietly = OnReceiveProfileGetRequest<true>;
+        mediator.RequestCharacterProfileGet = OnReceiveProfileGetRequest;
         mediator.RequestCharacterProfileAnswerUpdate = OnReceiveProfileAnswerUpdateRequest;
         mediator.RequestSimpleProfile = OnReceiveSimpleProfileRequest<false>;
         mediator.RequestSimpleProfileQuietly = OnReceiveSimpleProfileRequest<true>;
