@@ -6,7 +6,6 @@
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/cards/RecordExtensions.h"
-#include "ui/framework/UIManager.h"
 #include "ui/framework/graph/SimplyToNextState.h"
 #include "ui/framework/overlays/BriefBlock.h"
 #include "ui/framework/windows/OpenWindow.h"
@@ -42,8 +41,6 @@ COMPONENT(TalkHubState);
 }
 
 COMPONENT(TalkState);
-
-TalkState* TalkState::Find() { return Need(UIManager::Get()).GetUIBehaviour<TalkState>("TalkPage"); }
 
 void TalkState::OnCreated() {
     _radioGroup->OnSelect +=
@@ -148,7 +145,10 @@ void TalkState::ChangeViewTo(PageType page) {
 
 void TalkState::ChangeViewTo(std::optional<TalkValue> next) {
     PrivatePage* const shown = Private(_page);
-    if (shown && (!next || next != shown->Current)) Leave(*shown);
+    if (shown && (!next || next != shown->Current)) {
+        for (TalkContentState* content : Pages())
+            if (content->Page() == _page) content->Cleanup();
+    }
     for (PrivatePage& page : _private) {
         if (!next || next->Type != page.Type) continue;
         page.Current = next;
@@ -157,19 +157,6 @@ void TalkState::ChangeViewTo(std::optional<TalkValue> next) {
     if (!shown) return ChangeView(TabType::Area);
     shown->Current.reset();
     ChangeViewTo(shown->List);
-}
-
-// Else what has been said there since would count as read when the page is seen again.
-void TalkState::Leave(const PrivatePage& page) {
-    for (TalkContentState* content : Pages())
-        if (content->Page() == page.Page) content->Cleanup();
-}
-
-void TalkState::OpenDirectTalk(TalkValue room) {
-    PrivatePage& page = *Private(PageType::Direct);
-    if (page.Current != room) Leave(page);
-    page.Current = room;
-    ChangeView(TabType::Direct);
 }
 
 void TalkState::OnLeft(TalkValue room) {

@@ -27,14 +27,10 @@ class TalkState final : public UIBehaviour {
         TabType Selected;
     };
 
-    static TalkState* Find();
-
     void ChangeView(TabType tab);
     void ChangeViewTo(PageType page);
     // Opens a private room; none is "back".
     void ChangeViewTo(std::optional<World::TalkValue> next);
-    // Opens the direct channel with this room: what is written next goes there.
-    void OpenDirectTalk(World::TalkValue room);
 
     PageType Page() const { return _page; }
     // Nothing uses it yet.
@@ -63,7 +59,6 @@ class TalkState final : public UIBehaviour {
     PageType ToPageType(TabType tab);
     Routine<> FindParty(PrivatePage& page);
     PrivatePage* Private(PageType page);
-    void Leave(const PrivatePage& page);
     std::vector<TalkContentState*> Pages() const;
     void OnLeft(World::TalkValue room);
     void UpdateTabState();

@@ -21,7 +21,7 @@ struct Whereabouts {
     std::string Text() const;
 };
 
-// The player comes or talks to another character, and the windows that led to its profile make way.
+// The servers take the player to another character, and the windows that led to its profile make way.
 struct BackToFieldEvent {};
 
 // A window that stays then, with those below it, if something was written or chosen in it.

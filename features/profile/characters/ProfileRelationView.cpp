@@ -3,13 +3,8 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
-#include "features/chat/talk_tab/TalkState.h"
-#include "features/profile/characters/FriendWarp.h"
-#include "foundation/EventBus.h"
 #include "platform/core/Log.h"
-#include "platform/core/Waits.h"
 #include "ui/cards/OwnedAmount.h"
-#include "ui/cards/RecordExtensions.h"
 #include "world/mediators/Asking.h"
 
 namespace Tovanel::UI {
@@ -105,27 +100,7 @@ Routine<> ProfileRelationView::OnClickDirectTalk() {
     // He may just have been unblocked.
     co_await CommitBlock();
     const auto exists = co_await Ask(_directTalk->RequestDirectTalkCreate, _targetCharacterId);
-    std::optional<World::TalkValue> room;
-    if (exists) room = co_await FindTalk();
-    TalkState* const talks = room ? TalkState::Find() : nullptr;
-    SimpleNotificationEvent::Post(!room ? TalkNotBegun : *exists ? TalkExists : TalkBegun);
-    if (!talks) co_return;
-    talks->OpenDirectTalk(*room);
-    Foundation::EventBus::Post(BackToFieldEvent{});
-}
-
-// The chat server tells of a new one in its own time. Let go before that, the player would write elsewhere.
-Routine<std::optional<World::TalkValue>> ProfileRelationView::FindTalk() {
-    const int64_t own = App::AccountAgent::CurrentCharacterId();
-    for (const double start = Clock::RealTime(); Clock::RealTime() - start < World::OpeningSeconds;) {
-        const auto rooms = co_await Ask(_directTalk->RequestDirectTalkList).Within(World::OpeningSeconds);
-        if (!rooms) break;
-        for (const Types::ChatRoom& room : *rooms)
-            if (ChatRoomExt::OtherCharacterId(room, own) == _targetCharacterId)
-                co_return ChatRoomExt::TalkValue(&room);
-        co_await NextFrame();
-    }
-    co_return std::nullopt;
+    SimpleNotificationEvent::Post(!exists ? TalkNotBegun : *exists ? TalkExists : TalkBegun);
 }
 
 Routine<bool> ProfileRelationView::CommitBlock() {

@@ -40,7 +40,6 @@ class ProfileRelationView final : public UIBehaviour {
     Routine<bool> CommitBlock();
     void UpdateView();
     Routine<> OnClickDirectTalk();
-    Routine<std::optional<World::TalkValue>> FindTalk();
 
     Ref<Toggle> _followButton, _ngButton;
     Ref<UIButton> _talkButton;

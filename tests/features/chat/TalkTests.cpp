@@ -188,13 +188,9 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("トークを始められませんでした");
     servers->Forget();
     Tap("TalkButton");
-    WaitFor("「トーク」の「個人」で、話せます");
-    WaitFor("ミオに話す");
-    ShowWindow("CharacterProfileUI", nullptr, mio->Id);
+    WaitFor("「トーク」の「個人」を開くと、話せます");
     Tap("NgButton");
     CloseWindows();
-    WaitFor("ミオに話す");
-    Tap("AreaChannel");
     WaitUntilGone("AreaPage/まだいる？");
     mio->Chat.SendAreaChatRequest(Message, Saying("おーい"));
     Wait(0.2);
@@ -203,8 +199,6 @@ TOUR(Talk, TalkInTheAreaAndTheWorld) {
     WaitFor("AreaPage/おーい");
 
     Tap("DirectChannel");
-    WaitFor("ミオに話す");
-    Tap("DirectPage/BackButton");
     WaitFor("DirectsPage/ミオ");
     EXPECT_FALSE(Shows("DirectsPage/ImageNewMark")) << "nobody has said anything in it";
 
@@ -466,38 +460,14 @@ TEST_F(Talk, WhoHasJustBegunATalkSeesItAmongMany) {
     WaitFor("6/300");
     ShowWindow("CharacterProfileUI", nullptr, mio->Id);
     Tap("TalkButton");
-    WaitFor("「トーク」の「個人」で、話せます");
-    WaitUntilGone("CharacterProfile");
-    WaitFor("ミオに話す");
+    WaitFor("「トーク」の「個人」を開くと、話せます");
+    CloseWindows();
+    WaitFor("DirectsPage/ミオ");
     RestartGame();
     Enter();
     Tap("TalkTab");
     Tap("DirectChannel");
     WaitFor("DirectsPage/ミオ");
-}
-
-TEST_F(Talk, WhatIsSaidInOneRoomStaysMarkedWhenAProfileOpensAnother) {
-    EnterAndReadMio();
-    Tap("AreaChannel");
-    servers->Stage.WriteTo(mio->Id, Me(), "ねえ");
-    ShowWindow("CharacterProfileUI", nullptr, servers->Stage.AddPlayer("ハル", 1));
-    Tap("TalkButton");
-    WaitFor("「トーク」の「個人」で、話せます");
-    WaitUntilGone("CharacterProfile");
-    // What is written now is meant for him.
-    WaitFor("ハルに話す");
-    Wait(1);
-    EXPECT_TRUE(IsMarked("DirectChannel"));
-}
-
-TEST_F(Talk, WhoTapsTalkInAProfileIsLetGoOnlyOnceHeSpeaksThere) {
-    EnterWithMio();
-    LoseTheChatServer();
-    ShowWindow("CharacterProfileUI", nullptr, mio->Id);
-    Tap("TalkButton");
-    WaitFor("「トーク」の「個人」で、話せます");
-    Wait(0.2);
-    EXPECT_TRUE(Shows("InputBar/ミオに話す"));
 }
 
 TEST_F(Talk, WhatIsSaidWhileThePanelIsCollapsedOrBehindAMenuIsReadOnceItIsSeen) {
@@ -549,21 +519,22 @@ TEST_F(Talk, WhatIsSaidBeforeThePlayerSetsOutIsNotReadOnTheWay) {
 
 TEST_F(Talk, ATalkThatIsChosenWhileThePanelIsCollapsedIsReadOnceItIsSeen) {
     EnterWithMio();
-    for (int i = 0; i < 12; ++i) servers->Stage.WriteTo(mio->Id, Me(), "ねえ" + std::to_string(i));
-    ShowWindow("CharacterProfileUI", nullptr, mio->Id);
-    Tap("TalkButton");
-    WaitFor("「トーク」の「個人」で、話せます");
-    WaitUntilGone("CharacterProfile");
+    const PartyGroup party = *std::get<1>(mio->PartyGroup.SendPartyGroupCreateRequest(
+        "草原隊", "", 1, {Me()}, PartyGroupRecruitmentState::None));
+    With<World::PartyCacheMediator>([&](auto& it) { it->RequestPartyInvitationAccept(party, {}, {}); });
+    WaitUntil([&] { return servers->Rooms.PartyOf(Me()); }, "the party");
+    for (int i = 0; i < 12; ++i)
+        mio->PartyGroupChat.SendPartyGroupChatRequest(party.Id, Message, Saying("ねえ" + std::to_string(i)));
     GeneralInformationAdjuster::Get(false)->PutAway();
     Wait(1);
     Tap("TalkSelectorButton");
-    Tap("ToDirect");
+    Tap("ToParty");
     Tap("ExitArea");
     Wait(1);
     EXPECT_TRUE(IsMarked("TalkTab"));
     Tap("TalkTab");
     WaitUntil([] { return !IsMarked("TalkTab"); }, "the mark's end");
-    WaitFor("DirectPage/ここから未読");
+    WaitFor("PartyPage/ここから未読");
     NotePicture("talk: what was unread", 1);
 }
 
@@ -610,18 +581,16 @@ TEST_F(Talk, WhatIsSaidWhileOlderMessagesAreReadIsMarkedUntilItIsSeen) {
     read("TalkTab", [] { GeneralInformationAdjuster::Get(false)->PutAway(); });
 }
 
-TEST_F(Talk, WhatIsSaidBehindAWindowStaysMarkedAlsoWhenThatLeadsToAnotherTalk) {
+TEST_F(Talk, WhatIsSaidBehindAWindowStaysMarkedUntilItIsSeen) {
     EnterAndReadMio();
-    ShowWindow("CharacterProfileUI", nullptr, servers->Stage.AddPlayer("ハル", 1));
+    ShowWindow("CharacterProfileUI", nullptr, mio->Id);
     Wait(1);
     servers->Stage.WriteTo(mio->Id, Me(), "ねえ");
-    Tap("TalkButton");
-    WaitUntilGone("CharacterProfile");
-    WaitFor("ハルに話す");
+    Wait(1);
     EXPECT_TRUE(IsMarked("DirectChannel"));
-    Tap("DirectPage/BackButton");
-    Tap("DirectsPage/ミオ");
+    CloseWindows();
     WaitFor("DirectPage/ここから未読");
+    EXPECT_FALSE(IsMarked("DirectChannel"));
 }
 
 TEST_F(Talk, ATalkIsFoundAtItsNewestAfterThePanelWasCollapsed) {

@@ -152,13 +152,11 @@ TOUR(Profiles, TheOwnOneLeadsToThoseWhomThePlayerFollows) {
 TOUR(Profiles, FollowingAndBlockingReachTheCharacterThatIsShown) {
     OpenProfile(Mina);
     Fingers::Tap("FollowButton");
-    NotePicture("profile: followed");
-    EXPECT_THAT(Kept().Follows, IsEmpty());
-    // What is typed next is for her, and not lost behind the profile.
     Fingers::Tap("TalkButton");
     WaitForNotice(130050010);
-    Fingers::WaitUntilGone("CharacterProfile");
-    NotePicture("profile: to the talk", 0);
+    NotePicture("profile: followed", 0);
+    EXPECT_THAT(Kept().Follows, IsEmpty());
+    CloseByKey("CharacterProfile");
     EXPECT_THAT(Kept().Follows, ElementsAre(Mina));
 
     // The profile is turned to another character, of whom nothing can be learnt. What was switched is his
@@ -213,7 +211,7 @@ TEST_F(Profiles, WhoHasJustBeenUnblockedCanBeTalkedTo) {
     WaitForNotice(130030021);
     Fingers::Tap("TalkButton");
     WaitForNotice(130050010);
-    Fingers::WaitUntilGone("CharacterProfile");
+    CloseByKey("CharacterProfile");
     EXPECT_THAT(Kept().Blocks, IsEmpty());
 }
 

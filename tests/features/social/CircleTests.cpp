@@ -403,11 +403,11 @@ TEST_F(Circles, AWarpToSomebodyInTheListLeavesOnlyTheWindowInWhichSomethingIsWri
     WaitForNotice(130000000);
 }
 
-TEST_F(Circles, ATalkToSomebodyInTheListLosesNobodyWhoIsChosenThere) {
-    const auto talkTo = [](const char* name) {
+TEST_F(Circles, AWarpToSomebodyInTheListLosesNobodyWhoIsChosenThere) {
+    const auto warpTo = [](const char* name) {
         Tap(name);
-        Tap("TalkButton");
-        WaitUntilGone("CharacterProfile");
+        Tap("WarpButton");
+        WaitUntilGone("CharacterProfile", 30);
         Wait(1);
     };
     Tap("TalkTab");
@@ -419,9 +419,9 @@ TEST_F(Circles, ATalkToSomebodyInTheListLosesNobodyWhoIsChosenThere) {
     Tap("仲間を招待");
     Tap("PartyInvite/AddButton");
     Tap("Toggle");
-    talkTo("PartyPicker/ミナ");
+    warpTo("PartyPicker/ミナ");
     Tap("DecideButton");
-    talkTo("PartyInvite/ゴロー");
+    warpTo("PartyInvite/ゴロー");
     Tap("InviteButton");
     WaitFor("PartyDescription/ゴロー");
 }
