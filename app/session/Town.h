@@ -12,10 +12,4 @@ inline bool IsInTown() {
            Data::Master().CommonParametersTable->IsTownAreaId(AccountAgent::CurrentMasterAreaId());
 }
 
-// A quest has copies of its areas, with ids of their own.
-inline bool IsInCopyOfArea() {
-    return AccountAgent::HasAreaInfo() &&
-           AccountAgent::CurrentAreaId() != AccountAgent::CurrentMasterAreaId();
-}
-
 }

@@ -12,10 +12,7 @@ namespace {
 
 using App::AccountAgent;
 
-constexpr int32_t NumberText = 10011000, NumberInQuestText = 10011001;
-
-// Tells in town which channel the player is in, and leads to the choice of another. A quest in the town has a
-// copy of it, where others of the same channel aren't met.
+// Tells in town which channel the player is in, and leads to the choice of another.
 class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour {
   public:
     void OnCreated() override {
@@ -40,17 +37,13 @@ class CurrentChannelView final : public UIBehaviour, public IUpdatableBehaviour 
   private:
     void UpdateView() {
         const bool isShown = App::IsInTown() && AccountAgent::Get().IsTutorialCompleted();
-        if (isShown) {
-            const int32_t textId = App::IsInCopyOfArea() ? NumberInQuestText : NumberText;
-            _currentRoomText->SetText(UiText::Format(UiTextType::UiCommunicationText, textId,
-                                                     AccountAgent::CurrentChannelNumber()));
-        }
+        if (isShown) _currentRoomText->Format(AccountAgent::CurrentChannelNumber());
         _openRoomSelectButton->Object().SetActive(isShown);
     }
 
     UITransitionDestination _toRoomSelect;
     Ref<UIButton> _openRoomSelectButton;
-    Ref<TextElement> _currentRoomText;
+    Ref<UITextReferenceBind> _currentRoomText;
 
     Subscription _teleport;
 };

@@ -359,21 +359,6 @@ TEST_F(QuestCourse, WhoLosesTheWeeksQuestAfterItsWeekIsNotOfferedTheSameOnceMore
     }
 }
 
-TEST_F(QuestCourse, InTheTownItsChannelIsItsOwn) {
-    constexpr const char* sign = "チャンネル1（クエスト中）";
-    Enter();
-    servers->Stage.MarkAllCleared(Player());
-    EXPECT_FALSE(Fingers::Shows(sign));
-    servers->Stage.StartQuest(Player(), 205);
-    WaitForPlay();
-    EXPECT_TRUE(Fingers::Shows(sign)) << "nobody else is here";
-    NotePicture("a quest in the town", 0);
-    servers->Stage.WinQuest(Player());
-    PassTheResult();
-    Press("ReturnButton");
-    HurryUntil([&] { return !Fingers::Shows(sign); }, "the way back to the others");
-}
-
 TEST_F(QuestCourse, InTheTownTheNextOneWaitsForItsEnd) {
     constexpr int32_t dish = 205;
     Enter();
