@@ -2,7 +2,6 @@
 
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
-#include "app/session/Town.h"
 #include "data/events/DialogEvents.h"
 #include "data/masterdata/MasterDataTable.h"
 #include "data/masterdata/MasterIdUtility.h"
@@ -29,10 +28,9 @@ using ResourceKind = Types::QuestAcceptanceResourceKind;
 
 constexpr int32_t AcceptanceSuccessDialogId = 110020000, AcceptanceFailureDialogId = 110020001,
                   NextLotTimeDialogId = 110040001, ResetWarningDialogId = 110040002,
-                  TimeLimitWarningDialogId = 110040003, LeaveDialogId = 110000001,
-                  LeaveInTownDialogId = 110000003;
+                  TimeLimitWarningDialogId = 110040003, LeaveDialogId = 110000001;
 constexpr int32_t YesButtonId = 110010000, NoButtonId = 110000001, UnderstoodButtonId = 120000000,
-                  StayButtonId = 110000002, LeaveButtonId = 110010001, LeaveInTownButtonId = 110010002;
+                  StayButtonId = 110000002, LeaveButtonId = 110010001;
 constexpr int32_t RequestFailedNotificationId = 110090000, DepartureFailedNotificationId = 110090001,
                   LeavingFailedNotificationId = 110090002, StillOnQuestNotificationId = 110000004,
                   ResultUntoldNotificationId = 110000005;
@@ -303,15 +301,11 @@ Routine<bool> RandomQuestResetWarningDialog() {
                                                .AutoCloseWhenQuestEnd = true}) == YesButtonId;
 }
 
-// Who has won in the town itself has no way back to it.
 Routine<bool> LeaveQuestWarningDialog() {
-    const bool isInTown = App::IsInTown();
-    const int32_t leave = isInTown ? LeaveInTownButtonId : LeaveButtonId;
-    co_return co_await DialogEvent::ShowAsync(
-        {.MasterDialogNotificationId = isInTown ? LeaveInTownDialogId : LeaveDialogId,
-         .MasterButtonIds = {StayButtonId, leave},
-         .DefaultButton = StayButtonId,
-         .AutoCloseWhenQuestEnd = true}) == leave;
+    co_return co_await DialogEvent::ShowAsync({.MasterDialogNotificationId = LeaveDialogId,
+                                               .MasterButtonIds = {StayButtonId, LeaveButtonId},
+                                               .DefaultButton = StayButtonId,
+                                               .AutoCloseWhenQuestEnd = true}) == LeaveButtonId;
 }
 
 bool IsDrawnAnewSince(int32_t masterQuestId, const CalendarTime& start) {

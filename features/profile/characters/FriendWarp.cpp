@@ -30,7 +30,7 @@ constexpr int32_t WarpButtonId = 130010020;
 constexpr std::pair<Code, int32_t> s_noticeOfRefusal[] = {
     {Code::Failure, 130020040},
     {Code::TargetLogout, 130020040},
-    {Code::DifferentQuest, 130020050},
+    {Code::DifferentQuest, 130020040},
     {Code::NotInTown, 130020040},
     {Code::NotEnoughQuestCost, 130020060},
     {Code::NotReleaseWarpArea, 130020070},
@@ -113,15 +113,11 @@ class Attempt {
             auto drawn = Ask(_information->RequestRandomQuestLot, accepted->QuestGroupId);
             co_await EndsInTime(drawn);
         }
-        const bool isFree = !QuestUtility::AcceptanceItem(*quest);
         const bool isOnIt = _target.QuestId == ownQuestId && _inProgress->IsAcceptedQuestInPlay() == true;
-        if (isOnIt || (isFree && !ownQuestId)) co_return true;
+        if (isOnIt || !QuestUtility::AcceptanceItem(*quest)) co_return true;
 
-        // Nobody should be asked to pay, or to give his own quest up, for one that he can't take.
-        if (!co_await NoticeQuestReleaseConditionDialogRoutine(true) ||
-            !co_await NoticeQuestAcceptConditionDialogRoutine(true))
-            co_return false;
-        if (isFree) co_return true;
+        // Nobody should be asked to pay for a quest that is still closed.
+        if (!co_await NoticeQuestReleaseConditionDialogRoutine(true)) co_return false;
         Busy busy;
         const auto records = co_await Loaded(Ask(_information->RequestQuestRecords, accepted->QuestGroupId));
         busy.Hide();
@@ -133,7 +129,7 @@ class Attempt {
     }
 
     Routine<> Explain(Code code) {
-        if (code == Code::InvalidQuestCondition) co_await NoticeQuestAcceptConditionDialogRoutine(false);
+        if (code == Code::InvalidQuestCondition) co_await NoticeQuestAcceptConditionDialogRoutine();
         if (code == Code::NotReleaseQuest) co_await NoticeQuestReleaseConditionDialogRoutine(false);
         for (const auto& [refusal, dialogId] : s_noticeOfRefusal)
             if (refusal == code) co_await ShowDialog(dialogId, {CommonButton::Ok});
@@ -154,19 +150,15 @@ class Attempt {
         co_return condition->IsAchieved;
     }
 
-    // Whether he is known to meet what it asks of those who take it.
-    Routine<bool> NoticeQuestAcceptConditionDialogRoutine(bool doNotOpenIfAchieved) {
+    Routine<> NoticeQuestAcceptConditionDialogRoutine() {
         Busy busy;
         const auto condition =
             co_await Loaded(Ask(_information->RequestQuestAcceptCondition, _target.QuestId.value_or(-1)));
         busy.Hide();
-        if (!condition) co_return false;
-        if (!condition->IsAchieved || !doNotOpenIfAchieved) {
-            co_await OpenWindow(_conditionWindow, {},
-                                QuestConditionOrder{.ConditionType = QuestConditionType::Accept,
-                                                    .QuestAcceptanceCondition = *condition});
-        }
-        co_return condition->IsAchieved;
+        if (!condition) co_return;
+        co_await OpenWindow(_conditionWindow, {},
+                            QuestConditionOrder{.ConditionType = QuestConditionType::Accept,
+                                                .QuestAcceptanceCondition = *condition});
     }
 
     const Whereabouts _target;

@@ -1,6 +1,5 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/DialogEvents.h"
-#include "data/masterdata/MasterDataTable.h"
 #include "features/quest/information/QuestInformationView.h"
 #include "features/quest/information/QuestInformationWindow.h"
 #include "features/quest/information/QuestReinforcementView.h"
@@ -20,7 +19,6 @@ using Code = Types::QuestAcceptanceResultCode;
 
 constexpr int32_t AcceptTextId = 60060003, RetireTextId = 60060004, BackToTownTextId = 60060005,
                   RecruitTextId = 110000001;
-constexpr int32_t NobodyCanComeNotificationId = 110000003;
 constexpr int32_t RetireDialogId = 110000000, BackToTownDialogId = 110000002, YesButtonId = 110010000,
                   NoButtonId = 110000001;
 
@@ -88,24 +86,12 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
         _view->LeaveButton->Object().SetActive(ShowButtons() && IsAcceptedQuest());
         _decideButtonText->SetText(QuestUtility::Text(IsAcceptedQuest() ? RecruitTextId : AcceptTextId));
         if (!IsAcceptedQuest()) return;
-        if (CanFriendsCome()) {
-            _reinforcement->GuardButton();
-        } else {
-            _view->DecideButton->SetInteractable(false);
-            _view->DecideButton->OnDisableButtonClick +=
-                [] { Events::SimpleNotificationEvent::Post(NobodyCanComeNotificationId); };
-        }
+        _reinforcement->GuardButton();
         _leaveButtonText->SetText(QuestUtility::Text(IsSearch() ? BackToTownTextId : RetireTextId));
         _information->RequestBlockQuestRetireAndAdvance(
             WhileAlive(*this, [this](bool isBlocked) { _view->LeaveButton->SetInteractable(!isBlocked); }));
         _information.Hear(&World::QuestInformationMediator::NotifyBlockQuestRetireAndAdvance,
                           [this](bool isBlocked) { _view->LeaveButton->SetInteractable(!isBlocked); });
-    }
-
-    // Who answers a call for help warps to the caller.
-    bool CanFriendsCome() const {
-        return !_quest->CannotFriendWarpFlag &&
-               !Data::Master().QuestTable->FindOrDefault(_masterQuestId).CannotFriendWarpFlag;
     }
 
     Routine<> OnClickDecide() {
@@ -117,12 +103,6 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
     Routine<> Accept() {
         if (QuestUtility::IsStillOnQuest()) co_return;
         Busy busy;
-        // Nobody should be asked to pay for a quest that he can't take.
-        const auto conditions =
-            co_await QuestUtility::RequestQuestAcceptConditionOrResultCondition(_masterQuestId);
-        if (conditions.Release) co_return ShowReleaseCondition(*conditions.Release);
-        if (!conditions.Acceptance) co_return QuestUtility::NotifyRequestFailed();
-        if (!conditions.Acceptance->IsAchieved) co_return ShowAcceptanceCondition(*conditions.Acceptance);
         const auto records =
             co_await Ask(_information->RequestQuestRecords, _masterQuestGroupId).Within(AnswerSeconds);
         busy.Hide();
@@ -137,6 +117,12 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
 
     Routine<> RequestDeparture() {
         Busy busy;
+        const auto conditions =
+            co_await QuestUtility::RequestQuestAcceptConditionOrResultCondition(_masterQuestId);
+        if (conditions.Release) co_return ShowReleaseCondition(*conditions.Release);
+        if (!conditions.Acceptance) co_return QuestUtility::NotifyRequestFailed();
+        if (!conditions.Acceptance->IsAchieved) co_return ShowAcceptanceCondition(*conditions.Acceptance);
+
         const Code code = co_await QuestUtility::RequestAccept(_masterQuestId, _quest->ID);
         busy.Hide();
         if (code == Code::Success) co_return co_await FadeExit();

@@ -202,20 +202,6 @@ class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, p
             co_await QuestUtility::RandomQuestTimeLimitWarningDialog();
 
         std::optional<Waiting> waiting(std::in_place);
-        // Nobody should be asked to pay for a quest that he can't take.
-        const auto condition =
-            co_await Ask(_information->RequestQuestAcceptCondition, PlayedQuestId()).Within(AnswerSeconds);
-        if (!condition) {
-            QuestUtility::NotifyRequestFailed();
-            co_return false;
-        }
-        if (!IsStaying()) co_return true;
-        if (!condition->IsAchieved) {
-            Condition.ConditionType = QuestConditionType::Accept;
-            Condition.QuestAcceptanceCondition = *condition;
-            Transition(_toAcceptanceConditionTransition);
-            co_return true;
-        }
         const auto records =
             co_await Ask(_information->RequestQuestRecords, _acceptedQuestGroupId).Within(AnswerSeconds);
         waiting.reset();
@@ -229,6 +215,19 @@ class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, p
         if (!IsStaying()) co_return true;
 
         waiting.emplace();
+        const auto condition =
+            co_await Ask(_information->RequestQuestAcceptCondition, PlayedQuestId()).Within(AnswerSeconds);
+        if (!condition) {
+            QuestUtility::NotifyRequestFailed();
+            co_return false;
+        }
+        if (!IsStaying()) co_return true;
+        if (!condition->IsAchieved) {
+            Condition.ConditionType = QuestConditionType::Accept;
+            Condition.QuestAcceptanceCondition = *condition;
+            Transition(_toAcceptanceConditionTransition);
+            co_return true;
+        }
         // With a success the former quest ends, and this window with it.
         const Code code = co_await QuestUtility::RequestAccept(_acceptedQuestId, PlayedQuestId());
         waiting.reset();

@@ -452,20 +452,30 @@ TEST_F(Profiles, AnInvitationThatComesTooLateShowsWhatHasBecomeOfHim) {
     Fingers::WaitFor("CharacterProfile/ログアウト中");
 }
 
-TEST_F(Profiles, NobodyIsAskedToPayOrToGiveUpForAQuestThatHeCannotJoin) {
-    constexpr int64_t Slimes = 202, OpenedWithItsChapter = 1001, Goblins = 303, ForLevel5AndATicket = 1002;
-    servers->Stage.StartQuest(me, Slimes);
-    Fingers::WaitFor("クリア条件", 30);
-    for (const int64_t quest : {OpenedWithItsChapter, Goblins, ForLevel5AndATicket}) {
-        if (quest == ForLevel5AndATicket) servers->Stage.MarkAllCleared(me);
+TEST_F(Profiles, WhoFollowsAFriendHearsWhatHisQuestAsksOfHimInTurn) {
+    constexpr int64_t Slimes = 202, OpenedWithItsChapter = 1001, ForLevel5AndATicket = 1002;
+    const auto follow = [&](int64_t quest, const char* condition, auto answer) {
         servers->Stage.StartQuest(toma->Id, quest);
         toma->Arrive();
         OpenProfile(toma->Id);
         Fingers::Tap("WarpButton");
-        if (quest == OpenedWithItsChapter) Fingers::WaitFor("「トトの晩ごはん」をクリア");
+        answer();
+        Fingers::WaitFor(condition);
         CloseByKey("QuestCondition");
         CloseByKey("CharacterProfile");
-    }
+    };
+    const auto giveUp = [&] { Answer(130020030, "Buttons/ワープ"); };
+    servers->Stage.StartQuest(me, Slimes);
+    Fingers::WaitFor("クリア条件", 30);
+    follow(OpenedWithItsChapter, "「トトの晩ごはん」をクリア", giveUp);
+    follow(ForLevel5AndATicket, "「草原のぬし・初級」をクリア", [] {});
+    servers->Stage.MarkAllCleared(me);
+    servers->Stage.Give(me, Types::ItemCategory::Ticket, 2, 1);
+    follow(ForLevel5AndATicket, "ソードマンがLv.5以上", [&] {
+        Answer(110020000, "はい");
+        giveUp();
+    });
+    EXPECT_TRUE(Fingers::Shows("TimeLeft")) << "his own goes on";
 }
 
 TEST_F(Profiles, WhoHasWonIsAskedBeforeHePaysToJoinHisFriendOnceMore) {
@@ -496,7 +506,7 @@ TEST_F(Profiles, AWarpThatComesTooLateShowsWhereTheOtherIsNow) {
     toma->Quest.SendQuestAdvanceStateRequest(Goblins, Types::QuestState::EndWaiting);
     toma->Arrive();
     Fingers::Tap("WarpButton");
-    Answer(130020050, "OK");
+    Answer(130020040, "OK");
     Fingers::WaitFor("CharacterProfile/自由に冒険中");
     Fingers::Tap("WarpButton");
     Fingers::WaitUntilGone("CharacterProfile", 30);

@@ -160,9 +160,9 @@ TOUR(QuestCourse, OneIsWonTakenAgainAndWonOnceMore) {
     const double until = Clock::GameTime() + 32;
     HurryUntil([&] { return Clock::GameTime() > until; }, "the countdown's time", 40);
     EXPECT_EQ(QuestNow(), QuestState::ReAcceptWaiting);
-    HurryUntil([] { return Fingers::Shows("Dialog/街へ戻る") || (Fingers::Back(), false); }, "the question");
+    HurryUntil([] { return Fingers::Shows("離れる") || (Fingers::Back(), false); }, "the question");
     NotePicture("leave?");
-    Fingers::Tap("Dialog/街へ戻る");
+    Fingers::Tap("離れる");
     ExpectToBeFreeInTown();
 }
 
@@ -264,9 +264,8 @@ TEST_F(QuestCourse, WhatTheServersTakeLongToDoIsNotToldAsAFailure) {
     See("UnfollowButton");
     Press("NextButton");
     See("QuestMapNode_202");
-    HurryUntil([] { return Fingers::Shows("Dialog/街へ戻る") || (Fingers::Back(), false); }, "the question",
-               60);
-    Fingers::Tap("Dialog/街へ戻る");
+    HurryUntil([] { return Fingers::Shows("離れる") || (Fingers::Back(), false); }, "the question", 60);
+    Fingers::Tap("離れる");
     HurryUntil([] { return !Fingers::Shows("QuestMapNode_202"); }, "the map's end", 40);
     WaitForArea(Town);
 
@@ -297,7 +296,6 @@ TEST_F(QuestCourse, WhoIsNotKnownToLackTheFeatherMayGetUp) {
 TEST_F(QuestCourse, WhoWantsAnotherGoCanChooseNothingElseWhileHisTicketsAreCounted) {
     Enter();
     servers->Stage.MarkAllCleared(Player());
-    servers->Stage.RaiseToLevel(Player(), 5);
     servers->Tell("/ticket/list late 5");
     servers->Stage.StartQuest(Player(), AngryLord);
     WaitForPlay();
@@ -309,23 +307,29 @@ TEST_F(QuestCourse, WhoWantsAnotherGoCanChooseNothingElseWhileHisTicketsAreCount
     See("出発しますか？");
 }
 
-TEST_F(QuestCourse, NobodyIsAskedToPayForOneThatHeCannotTake) {
+// Only the map names them before the price.
+TEST_F(QuestCourse, WhoAgreesToThePriceReadsWhatElseIsAskedOfHim) {
     Enter();
     servers->Stage.MarkAllCleared(Player());
+    servers->Stage.Give(Player(), Types::ItemCategory::Ticket, 2, 1);
     servers->Stage.StartQuest(Player(), AngryLord);
     WaitForPlay();
     servers->Stage.WinQuest(Player());
     PassTheResult();
-    const auto trySettingOut = [&](const char* button) {
-        Press(button);
+    const auto readTheConditions = [&] {
         Press("QuestCondition/Close");
         Fingers::WaitUntilGone("QuestCondition");
     };
-    trySettingOut("ReacceptButton");
+    Press("ReacceptButton");
+    Press("はい");
+    readTheConditions();
     Press("NextButton");
-    trySettingOut("QuestMapNode_1002/StartButton");
+    Press("QuestMapNode_1002/StartButton");
+    readTheConditions();
     Press("DetailsButton");
-    trySettingOut("DecideButton");
+    Press("DecideButton");
+    Press("はい");
+    readTheConditions();
 }
 
 TEST_F(QuestCourse, AfterTheWeeksQuestTheMapHasTheOneThatWasDrawnMeanwhile) {
@@ -385,20 +389,16 @@ TEST_F(QuestCourse, InTheTownTheNextOneWaitsForItsEnd) {
     See(words);
 }
 
-TEST_F(QuestCourse, ItsDetailsCountTheTimeDownAndOfferNoHelpThatCannotCome) {
-    constexpr int32_t noWarp = 102;
+TEST_F(QuestCourse, ItsDetailsCountTheTimeDown) {
     Enter();
-    servers->Stage.StartQuest(Player(), noWarp);
+    servers->Stage.StartQuest(Player(), Slimes);
     WaitForPlay();
     Press("InformationButton");
-    See("残り時間：29分");
+    See("残り時間：9分");
     Clock::SetUtcMilliseconds(servers->Realm.Find(Player())->Quest->Record.EndAt - 40'000);
     Platform::System::OnPause.Raise(false);
     See("残り時間：0分");
     NotePicture("a quest's last minute", 0);
-    Fingers::Tap(Fingers::PlaceOf("DecideButton"));
-    See("助けを呼べません");
-    NotePicture("no help can come");
 }
 
 TEST_F(QuestCourse, ACallForHelpThatIsRefusedForItsWordsCanBeMended) {
@@ -514,7 +514,7 @@ TEST_F(QuestCourse, NoWarpLeadsAwayFromAnEndThatIsUntold) {
     Pass(5);
     Press("WarpButton");
     Press("DialogGraveButton");
-    See("クエストの直後");
+    See("ワープできませんでした");
     Press("Dialog/OK");
     Fingers::WaitUntilGone("Dialog");
     Fingers::Back();

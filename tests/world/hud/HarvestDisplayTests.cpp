@@ -80,7 +80,7 @@ TEST_F(HarvestDisplayTest, TheGaugeCountsDownAndOutlivesItsPointAndAWornToolIsTo
                                   .RecoverAmount = 1};
     tools.AddOrUpdateHarvestTool(basket);
     begin(20);
-    EXPECT_EQ(Words(20), "道具が少し直るまであと約1分");
+    EXPECT_EQ(Words(20), "道具が少し直るまであと1分");
     Pass(2);
     EXPECT_EQ(Words(20), "道具が少し直るまであと59秒");
 

@@ -158,7 +158,6 @@ void HeadUpDisplayHarvestGaugeView::UpdateCountdown() {
     if (seconds < 0) return;
     _countdown->SetActive(recoveredAt.has_value());
     if (!recoveredAt) return;
-    _roughly->SetActive(seconds >= 60);
     _counterText->SetText(std::to_string(seconds < 60 ? seconds : seconds / 60));
     _timeUnitText->SetText(Tovanel::UI::UiCommonText::Reference(seconds < 60 ? SecondsText : MinutesText));
 }

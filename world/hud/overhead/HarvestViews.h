@@ -52,7 +52,7 @@ class HeadUpDisplayHarvestGaugeView final : public Component {
 
     void OnUpdate() override;
 
-    FIELDS(_gaugeGroup, _durabilityBar, _toolImage, _countdown, _roughly, _counterText, _timeUnitText);
+    FIELDS(_gaugeGroup, _durabilityBar, _toolImage, _countdown, _counterText, _timeUnitText);
 
   private:
     Routine<> FadeInWithTool();
@@ -62,7 +62,7 @@ class HeadUpDisplayHarvestGaugeView final : public Component {
     Ref<CanvasGroup> _gaugeGroup;
     Ref<Image> _durabilityBar;
     Ref<Tovanel::UI::AssetImage> _toolImage;
-    Ref<SceneObject> _countdown, _roughly;
+    Ref<SceneObject> _countdown;
     Ref<TextElement> _counterText, _timeUnitText;
     Tool _harvestTool, _gaugedTool;
     Animation _fade;
