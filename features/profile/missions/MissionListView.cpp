@@ -83,11 +83,9 @@ void MissionListView::AddItems(const World::MissionRecordList& records, bool isR
             row->OnClickReceiveRewardButton = OnClickReceiveRewardButton;
             row->OnClickRewardCard = OnClickRewardCard;
         }
-        row->SetNewMarkVisible(_justSeen.contains(record->MasterMissionId) ||
-                               Seen().CheckNewIconDisplay(record->MissionKind, record->MasterMissionId));
+        row->SetNewMarkVisible(Seen().CheckNewIconDisplay(record->MissionKind, record->MasterMissionId));
         row->SetInfo(*record, isReceiveBlocked);
     }
-    _areNoted = false;
     Sort(_items, [](const MissionListItemView* row) { return row->Record().MasterMissionId; });
     ApplyEmptyText();
 }
@@ -100,20 +98,7 @@ void MissionListView::ApplyReceiveBlock(bool isReceiveBlocked) {
     for (const auto& [id, row] : _items) row->ApplyReceiveBlock(isReceiveBlocked);
 }
 
-void MissionListView::NoteItemsSeen() {
-    if (_viewState != MissionViewState::Item || std::exchange(_areNoted, true)) return;
-    const size_t known = _justSeen.size();
-    for (const auto& [id, row] : _items) {
-        const World::MissionRecord& mission = row->Record();
-        if (!Seen().CheckNewIconDisplay(mission.MissionKind, mission.MasterMissionId)) continue;
-        Seen().SetNewIconDisplay(mission.MissionKind, mission.MasterMissionId);
-        _justSeen.insert(mission.MasterMissionId);
-    }
-    if (_justSeen.size() > known) Seen().Save(_kind);
-}
-
 void MissionListView::ClearItemNewMark() {
-    _justSeen.clear();
     for (const auto& [id, row] : _items) {
         Seen().SetNewIconDisplay(row->Record().MissionKind, row->Record().MasterMissionId);
         row->SetNewMarkVisible(false);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <set>
-
 #include "features/profile/missions/MissionRows.h"
 #include "foundation/collections/OrderedMap.h"
 #include "world/mediators/quests/MissionViewMediator.h"
@@ -15,7 +13,6 @@ class MissionListView final : public Component {
   public:
     // It is seen without its first list.
     Delegate<void()> OnSeenUnfilled;
-    Delegate<void()> OnHidden;
     // Handed to each new row.
     decltype(MissionListGroupView::OnClickEntry) OnClickEntry;
     decltype(MissionListItemView::OnClickReceiveRewardButton) OnClickReceiveRewardButton;
@@ -43,9 +40,6 @@ class MissionListView final : public Component {
     // Makes no row.
     void UpdateItem(World::IMissionRecord& record, bool isReceiveBlocked);
     void ApplyReceiveBlock(bool isReceiveBlocked);
-    // While they are looked at. They keep their marks until those are cleared, and have none at the next
-    // start.
-    void NoteItemsSeen();
     // The missions that it lists count as seen from now on.
     void ClearItemNewMark();
 
@@ -56,9 +50,6 @@ class MissionListView final : public Component {
 
     void OnEnabled() override {
         if (!_isFilled) OnSeenUnfilled();
-    }
-    void OnDisabled() override {
-        if (!Object().IsDying()) OnHidden();
     }
 
     FIELDS(_kind, _title, AS(_groupViewTemplate, "groupTemplate"), AS(_itemViewTemplate, "itemTemplate"),
@@ -76,8 +67,6 @@ class MissionListView final : public Component {
     MissionViewState _viewState = MissionViewState::Group;
     Foundation::OrderedMap<int32_t, Ref<MissionListGroupView>> _groups;
     Foundation::OrderedMap<int64_t, Ref<MissionListItemView>> _items;
-    std::set<int32_t> _justSeen;  // by their rows
-    bool _areNoted = false;
     // Before that it is not known that there are none.
     bool _isFilled = false;
 };

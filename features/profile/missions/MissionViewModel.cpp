@@ -1,11 +1,9 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/profile/missions/MissionHeaderView.h"
-#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "platform/core/Log.h"
 #include "ui/cards/ItemModel.h"
 #include "ui/framework/UIBehaviour.h"
-#include "ui/framework/UIBehaviourHooks.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
@@ -74,7 +72,7 @@ void AddAchievedMissionIds(std::vector<int64_t>& ids, const MissionRecordList& m
 }
 
 // Runs the information panel's tab of missions: fills its pages and receives rewards.
-class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup, public IUpdatableBehaviour {
+class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup {
     using Self = MissionViewModel;
 
   public:
@@ -85,12 +83,6 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
         for (const Ref<MissionListView>& page : _pages) {
             const Grouped* const kind = GroupedOf(page->Kind());
             page->OnSeenUnfilled = WhileAlive(*this, [this, &page] { Start(AskAgain(*page)); });
-            // With the panel's tab: what has been looked at is not new when that is opened again. What has
-            // come while the panel was collapsed is.
-            page->OnHidden = WhileAlive(*this, [this, &page] {
-                if (page->Kind() == _currentKind && GeneralInformationAdjuster::IsPageInView())
-                    page->ClearItemNewMark();
-            });
             page->OnClickEntry = WhileAlive(*this, [this, kind](int32_t id) { return Enter(kind, id); });
             page->OnClickRewardCard = Bind<&Self::OnClickRewardCard>(this);
             page->OnClickReceiveRewardButton =
@@ -124,13 +116,6 @@ class MissionViewModel final : public UIBehaviour, public IItemDetailPopupLookup
     }
 
     void OnEnd() override { Unregister(_missions, _contents, _questBoard); }
-
-    // The game may be closed before another page hides this one.
-    void OnUpdate() override {
-        MissionListView& page = Page(_currentKind);
-        if (page.Object().IsActiveInHierarchy() && GeneralInformationAdjuster::IsPageInView())
-            page.NoteItemsSeen();
-    }
 
     std::shared_ptr<ItemModel> GetItemModel() override { return _itemModel; }
 

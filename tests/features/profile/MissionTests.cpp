@@ -1,7 +1,6 @@
 #include "features/notices/SimpleNotificationView.h"
 #include "features/profile/missions/MissionRows.h"
 #include "features/profile/news/NewsRules.h"
-#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "server/content/Menus.h"
 #include "server/field/Realm.h"
 #include "server/quests/Deeds.h"
@@ -142,34 +141,6 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
         });
     Server::PublishNews(*servers);
     Fingers::WaitFor("続報", 20);
-}
-
-TEST_F(MissionTab, WhatHasBeenLookedAtIsNotNewWhenTheTabIsOpenedAgain) {
-    Fingers::Tap("MissionTab");
-    Fingers::WaitFor("MissionRow/NewMark");
-    Fingers::Tap("NewsTab");
-    Fingers::Tap("MissionTab");
-    Fingers::WaitFor("MissionRow");
-    EXPECT_FALSE(Fingers::Shows("MissionRow/NewMark"));
-    Fingers::Tap("FieldKind");
-    Fingers::WaitFor("MissionRow/NewMark");
-    // Nobody has seen what comes while the panel is collapsed.
-    GeneralInformationAdjuster::Get(false)->PutAway();
-    Fingers::Wait(1);
-    Fingers::Tap("NewsTab");
-    Fingers::Tap("MissionTab");
-    Fingers::WaitFor("MissionRow/NewMark");
-}
-
-TEST_F(MissionTab, WhatStoodThereAsTheGameWasClosedIsNotNewAtTheNextStart) {
-    for (const bool isFirst : {true, false}) {
-        Fingers::Tap("MissionTab");
-        Fingers::WaitFor("MissionRow");
-        Fingers::Wait(1);
-        EXPECT_EQ(Fingers::Shows("MissionRow/NewMark"), isFirst);
-        RestartGame();
-        Enter();
-    }
 }
 
 TEST_F(MissionTab, WhoWatchesAnEventsRoundEndHasTheMissionsOfTheNext) {
