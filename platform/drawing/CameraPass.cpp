@@ -13,7 +13,8 @@
 #include "platform/drawing/DrawList.h"
 #include "platform/drawing/Drawable.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Mesh.h"
+#include "platform/drawing/MeshRenderer.h"
+#include "platform/drawing/Trace.h"
 #include "platform/drawing/materials/Program.h"
 #include "platform/drawing/materials/Shader.h"
 #include "platform/frame/Clock.h"
@@ -142,7 +143,8 @@ void CameraPass::AddParts() {
         const auto distance =
             ToInt<int64_t>(std::round(glm::dot(center - _view.Eye, _view.Forward) * StepsInAUnit));
         _parts.push_back({who && seeThrough ? who->sortingLayer : 0,
-                          who && seeThrough ? who->sortingOrder : 0, distance, look, who, index, seeThrough});
+                          who && seeThrough ? who->sortingOrder : 0, distance, look, who, index, seeThrough,
+                          !seeThrough && IsShownByXRay(look)});
     };
     const std::string& tag = _camera._replacementTag;
     const auto takes = [&](const Material* look) {
@@ -183,34 +185,12 @@ int64_t CameraPass::ReachOfDetails() const {
 
 // What is see-through goes far ones first. What is solid goes by look, to change the device's state seldom,
 // and what x-rays show is the last of it, so that its marks stand only where it is seen.
-void CameraPass::TakeTurns() {
-    std::vector<Bounds3> units;
-    const Drawable* last = nullptr;
-    for (Part& part : _parts) {
-        if (part.SeeThrough) part.Rank = -part.Distance;
-        if (part.SeeThrough || !IsShownByXRay(part.Look)) continue;
-        part.When = Turn::Unit;
-        if (part.Who && std::exchange(last, part.Who) != part.Who) units.push_back(part.Who->WorldBounds());
-    }
-    if (!Gl::IsWithoutCard()) return;
-    // There each pixel that something hides later costs more than a change of state. Scenery waits for what
-    // stands before it: for units if it can't hide one, and ground that reaches far for all that is nearer.
-    for (Part& part : _parts) {
-        if (part.SeeThrough || part.When == Turn::Unit || !part.Who) continue;
-        const Bounds3 box = part.Who->WorldBounds();
-        const auto isHidden = [&](const Bounds3& unit) { return MayHide(box, unit, _view.Eye); };
-        if (std::ranges::none_of(units, isHidden)) part.When = Turn::Last;
-        const float half = glm::dot(box.Extents, glm::abs(_view.Forward));
-        part.Rank = part.Distance + ToInt<int64_t>(half * StepsInAUnit);
-    }
-}
-
 void CameraPass::Sort() {
-    TakeTurns();
     const auto key = [](const Part& part) {
         const Material* const look = part.SeeThrough ? nullptr : part.Look;
-        return std::tuple(part.SeeThrough, part.Layer, part.Order, part.When, part.Rank,
-                          look ? look->GetShader().get() : nullptr, look);
+        return std::tuple(part.SeeThrough, part.Layer, part.Order, part.IsUnit,
+                          part.SeeThrough ? -part.Distance : 0, look ? look->GetShader().get() : nullptr,
+                          look);
     };
     std::ranges::stable_sort(_parts, {}, key);
     const auto solid = [](const Part& part) { return !part.SeeThrough; };
@@ -237,22 +217,21 @@ void CameraPass::Draw(float height) {
     const Graphics::UseTarget use(_camera.target.get());
     AddParts();
     Sort();
-    Clear();
     Gl::SetView(_view);
     RenderTexture& target = _camera.target ? *_camera.target : Graphics::Screen();
+    // There each pixel costs.
+    const bool copiesScenery = Gl::IsWithoutCard() && !_camera.target && _camera.clear == CameraClear::Color;
+    if (copiesScenery) {
+        DrawStillScenery();
+    } else {
+        Clear();
+    }
     std::optional<Gl::KeepBelow> cut;
     if (height < 1) cut.emplace(int(std::ceil(height * float(target.Height()))));
     const int64_t reach = ReachOfDetails();
     for (const Part& part : _parts) {
         _drawsDetails = part.Distance <= reach;
-        try {
-            DrawPart(part);
-        } catch (...) {
-            // Once: the next frame would say the same.
-            if (!part.Who || !std::exchange(part.Who->_failed, true))
-                Log::Exception(std::current_exception(),
-                               "Drawing " + (part.Who ? part.Who->Object().Path() : "a mesh"));
-        }
+        if (!part.IsDrawn) DrawPart(part);
     }
     DrawLoose();
     cut.reset();
@@ -269,11 +248,45 @@ void CameraPass::Clear() {
     if (_camera.clear == CameraClear::Depth) Graphics::ClearDepth();
 }
 
+// Clears, and draws the scenery that stands as in the last frame, seen from the same place. That is done
+// once: from then on the screen is given back as it was after that.
+void CameraPass::DrawStillScenery() {
+    using Sums = std::vector<uint64_t>;
+    static Sums s_last, s_kept;
+    Sums all, still{Gl::Trace::SumOf([&] { Clear(); })};
+    for (Part& part : _parts) {
+        // What others look like isn't all in their sums.
+        if (part.SeeThrough || part.IsUnit || !dynamic_cast<MeshRenderer*>(part.Who)) continue;
+        all.push_back(Gl::Trace::SumOf([&] { DrawPart(part); }));
+        part.IsDrawn = std::ranges::binary_search(s_last, all.back());
+        if (part.IsDrawn) still.push_back(all.back());
+    }
+    Gl::Trace::AddBytes(still.data(), still.size() * sizeof still[0]);
+    if (!Gl::Trace::MayDraw()) return;
+    std::ranges::sort(all);
+    s_last = std::move(all);
+    const Gl::Trace::KeepSum keep;
+    if (still == s_kept && Graphics::ShowKeptScreen()) return;
+    Clear();
+    for (const Part& part : _parts)
+        if (part.IsDrawn) DrawPart(part);
+    if (still.size() == 1) return;
+    Graphics::KeepScreen();
+    s_kept = std::move(still);
+}
+
 void CameraPass::DrawPart(const Part& part) {
-    if (part.Who) return part.Who->Draw(part.Index, *this);
     static const Material plain(Shader::Plain());
-    const auto& mesh = _camera._meshes[size_t(part.Index)];
-    Draw(*mesh.What, mesh.SubMesh, mesh.Look ? *mesh.Look : plain, nullptr, mesh.Place);
+    try {
+        if (part.Who) return part.Who->Draw(part.Index, *this);
+        const auto& mesh = _camera._meshes[size_t(part.Index)];
+        Draw(*mesh.What, mesh.SubMesh, mesh.Look ? *mesh.Look : plain, nullptr, mesh.Place);
+    } catch (...) {
+        // Once: the next frame would say the same.
+        if (!part.Who || !std::exchange(part.Who->_failed, true))
+            Log::Exception(std::current_exception(),
+                           "Drawing " + (part.Who ? part.Who->Object().Path() : "a mesh"));
+    }
 }
 
 DrawList& CameraPass::Loose() {

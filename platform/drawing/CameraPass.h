@@ -41,7 +41,6 @@ class CameraPass {
     void DrawLoose(const PropertyBlock* block = nullptr);
 
   private:
-    enum class Turn { First, Unit, Last };
     struct Part {
         int Layer, Order;
         int64_t Distance;
@@ -49,17 +48,17 @@ class CameraPass {
         Drawable* Who;  // none for a mesh that the camera was given for this frame
         int Index;
         bool SeeThrough;
-        Turn When = Turn::First;
-        int64_t Rank = 0;
+        bool IsUnit;
+        bool IsDrawn = false;
     };
 
     void Find();
     void AddParts();
     int64_t ReachOfDetails() const;
-    void TakeTurns();
     void Sort();
     void SortByTree(std::span<Part> parts);
     void Clear();
+    void DrawStillScenery();
     void DrawPart(const Part& part);
 
     Camera& _camera;

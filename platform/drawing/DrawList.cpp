@@ -6,7 +6,6 @@
 
 #include "platform/core/Error.h"
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/Trace.h"
 #include "platform/drawing/materials/Program.h"
 #include "platform/drawing/materials/Shader.h"
 #include "platform/system/Device.h"
@@ -283,7 +282,6 @@ void DrawList::EndMask() {
 
 void DrawList::Send() {
     _sent = true;
-    Gl::Trace::NoteChange();
     if (!_array) {
         glGenVertexArrays(1, &_array);
         glGenBuffers(1, &_vertexBuffer);
@@ -299,7 +297,7 @@ void DrawList::Send() {
         add(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, Color));
         add(3, 2, GL_FLOAT, offsetof(Vertex, TexCoord2));
     }
-    Gl::UseVertices(_array);
+    Gl::EditVertices(_array);
     glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(_vertices.size() * sizeof(Vertex)), _vertices.data(),
                  GL_DYNAMIC_DRAW);

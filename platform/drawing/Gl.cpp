@@ -45,6 +45,18 @@ struct Now {
 
 bool s_started = false;
 
+// Counts for each name how often what it stands for has changed, which a checksum of names alone can't see.
+class Versions {
+  public:
+    uint32_t& operator[](GLuint name) {
+        if (name >= _counts.size()) _counts.resize(name + 1);
+        return _counts[name];
+    }
+
+  private:
+    std::vector<uint32_t> _counts;
+} s_vertexVersions, s_textureVersions;
+
 struct Freed {
     std::mutex Lock;
     std::vector<std::pair<Kind, GLuint>> Names;
@@ -178,6 +190,11 @@ void UseVertices(GLuint vertexArray) {
     if (Changes(s_now.VertexArray, vertexArray)) glBindVertexArray(vertexArray);
 }
 
+void EditVertices(GLuint vertexArray) {
+    ++s_vertexVersions[vertexArray];
+    UseVertices(vertexArray);
+}
+
 void DescribeField(GLuint attribute, GLint size, GLenum type, size_t vertexSize, size_t offset) {
     glVertexAttribPointer(attribute, size, type, type == GL_UNSIGNED_BYTE, GLsizei(vertexSize),
                           reinterpret_cast<const void*>(offset));
@@ -185,14 +202,16 @@ void DescribeField(GLuint attribute, GLint size, GLenum type, size_t vertexSize,
 }
 
 void UseTexture(int unit, GLuint texture) {
-    Trace::Add(texture);
+    Trace::Add(texture, s_textureVersions[texture]);
     if (!Changes(s_now.Textures.at(size_t(unit)), texture)) return;
     if (Changes(s_now.Unit, unit)) glActiveTexture(GL_TEXTURE0 + GLenum(unit));
     glBindTexture(GL_TEXTURE_2D, texture);
 }
 
+void NoteNewPixels(GLuint texture) { ++s_textureVersions[texture]; }
+
 void EditTexture(GLuint texture) {
-    Trace::NoteChange();
+    NoteNewPixels(texture);
     // A unit that no shader reads: a texture may be made while those of a drawing call are being set.
     constexpr int unit = 15;
     if (Changes(s_now.Unit, unit)) glActiveTexture(GL_TEXTURE0 + unit);
@@ -244,7 +263,7 @@ void UseFramebuffer(GLuint framebuffer, int width, int height) {
 }
 
 void DrawTriangles(size_t first, size_t indexes) {
-    Trace::Add(s_now.VertexArray, first, indexes);
+    Trace::Add(s_now.VertexArray, s_vertexVersions[s_now.VertexArray], first, indexes);
     if (!Trace::MayDraw()) return;
     glDrawElements(GL_TRIANGLES, GLsizei(indexes), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(first * sizeof(uint32_t)));

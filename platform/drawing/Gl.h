@@ -33,8 +33,11 @@ void UseVertices(GLuint vertexArray);
 // Where a field of the vertices in hand lies. Bytes stand for 0 to 1.
 void DescribeField(GLuint attribute, GLint size, GLenum type, size_t vertexSize, size_t offset);
 void UseTexture(int unit, GLuint texture);
-// For calls that change the texture itself.
+// For calls that change the vertices or the texture itself.
+void EditVertices(GLuint vertexArray);
 void EditTexture(GLuint texture);
+// The texture has been drawn on.
+void NoteNewPixels(GLuint texture);
 // A mirrored object has its front faces the other way round.
 void Use(const PassState& state, bool mirrored);
 

@@ -22,6 +22,11 @@ bool StartBesideWindow();
 // In a small window without a graphics card it has fewer pixels than Device says.
 RenderTexture& Screen();
 
+// Keeps what is on the screen, with its depths and masks, and shows it again. The latter answers false, and
+// does nothing, if the screen has another size by now.
+void KeepScreen();
+bool ShowKeptScreen();
+
 // Draws all that stands in the scenes onto the screen. A loop that is stepped by hand draws nothing: a test
 // that wants to look asks for it.
 void DrawFrame();

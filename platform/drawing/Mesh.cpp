@@ -7,7 +7,6 @@
 #include "platform/core/Error.h"
 #include "platform/drawing/DrawList.h"
 #include "platform/drawing/Gl.h"
-#include "platform/drawing/Trace.h"
 
 namespace Platform {
 
@@ -118,14 +117,13 @@ void Mesh::Upload() {
     }
 
     Gl::Start();
-    Gl::Trace::NoteChange();
     const bool first = !_array;
     if (first) {
         glGenVertexArrays(1, &_array);
         glGenBuffers(1, &_vertexBuffer);
         glGenBuffers(1, &_indexBuffer);
     }
-    Gl::UseVertices(_array);
+    Gl::EditVertices(_array);
     glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices.size() * sizeof(DeviceVertex)), vertices.data(),

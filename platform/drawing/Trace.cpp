@@ -1,10 +1,10 @@
 #include "platform/drawing/Trace.h"
 
-#include <functional>
 #include <string_view>
 #include <utility>
 
 #include "platform/core/GiveBack.h"
+#include "platform/drawing/Gl.h"
 #include "platform/drawing/Graphics.h"
 
 namespace Platform::Gl::Trace {
@@ -41,12 +41,15 @@ void AddBytes(const void* bytes, size_t size) {
 void NoteChange() { ++s_now.Changes; }
 
 bool MayDraw() {
-    const RenderTexture* const target = Graphics::ActiveTarget();
-    const bool onScreen = !target || target == &Graphics::Screen();
-    // A texture may be shown on the screen, and what is drawn there between frames must go again.
-    if (!onScreen || s_run == Run::None) NoteChange();
-    if (onScreen && s_run == Run::Dry) return false;
-    s_drawCallsOnScreen += onScreen;
+    RenderTexture* const target = Graphics::ActiveTarget();
+    if (target && target != &Graphics::Screen()) {
+        NoteNewPixels(target->DeviceName());
+        return true;
+    }
+    if (s_run == Run::Dry) return false;
+    // What is drawn between frames must go again.
+    if (s_run == Run::None) NoteChange();
+    ++s_drawCallsOnScreen;
     return true;
 }
 
@@ -57,5 +60,16 @@ void DrawUnlessShown(void (*drawFrame)()) {
 }
 
 uint64_t DrawCallsOnScreen() { return s_drawCallsOnScreen; }
+
+KeepSum::KeepSum() : _sum(s_now.Sum) {}
+KeepSum::~KeepSum() { s_now.Sum = _sum; }
+
+uint64_t SumOf(const std::function<void()>& draw) {
+    const KeepSum keep;
+    const GiveBack end([former = std::exchange(s_run, Run::Dry)] { s_run = former; });
+    s_now.Sum = 0;
+    draw();
+    return s_now.Sum;
+}
 
 }

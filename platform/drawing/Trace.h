@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <type_traits>
 
 // A checksum of all that decides what a frame looks like, by which it is known to be the last one again. For
@@ -15,7 +16,7 @@ void Add(const T&... values) {
     (AddBytes(&values, sizeof values), ...);
 }
 
-// For what is not summed up: new pixels or vertices on the device.
+// For what is not summed up.
 void NoteChange();
 
 // Asked before each call that clears the active target or draws into it: whether that call is to be made.
@@ -26,5 +27,19 @@ bool MayDraw();
 void DrawUnlessShown(void (*drawFrame)());
 
 uint64_t DrawCallsOnScreen();
+
+// Meanwhile the checksum stays as it is, whatever is drawn.
+class KeepSum {
+  public:
+    KeepSum();
+    KeepSum(const KeepSum&) = delete;
+    ~KeepSum();
+
+  private:
+    const uint64_t _sum;
+};
+
+// The checksum of what this would draw on the screen.
+uint64_t SumOf(const std::function<void()>& draw);
 
 }

@@ -88,4 +88,14 @@ void RenderTexture::Use() {
     Gl::UseFramebuffer(_framebuffer, Width(), Height());
 }
 
+void RenderTexture::CopyFrom(RenderTexture& other) {
+    other.Create();
+    Use();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, other._framebuffer);
+    glBlitFramebuffer(0, 0, Width(), Height(), 0, 0, Width(), Height(),
+                      GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _framebuffer);
+    HasClearDepth = other.HasClearDepth;
+}
+
 }

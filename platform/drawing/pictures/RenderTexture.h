@@ -25,6 +25,8 @@ class RenderTexture : public Texture {
 
     // What is drawn from now on goes here.
     void Use();
+    // Takes over all that another of the same kind has: what it shows, its depths and masks.
+    void CopyFrom(RenderTexture& other);
 
     // Nothing has been drawn into its depth since that was wiped: there is nothing to test against.
     bool HasClearDepth = false;

@@ -347,6 +347,71 @@ TEST_F(CameraTest, APictureThatStandsStillIsNotDrawnAgainAndEveryChangeIs) {
     Device::ResetForTests();
 }
 
+TEST_F(CameraTest, SceneryThatStandsStillIsCopiedAndLooksAsIfDrawnAnew) {
+    if (!Gl::IsWithoutCard()) GTEST_SKIP() << "A graphics card draws it in every frame";
+    Device::SetScreen({.Width = 100, .Height = 100});
+    Sight->target = nullptr;
+    MeshRenderer* const wall = Add(Color(1), {0, 0, 4});
+    Material& look = *wall->SharedMaterials[0];
+    const std::vector<uint8_t> yellow{255, 255, 0, 255}, blue{0, 0, 255, 255};
+    look.SetMainTexture(std::make_shared<Texture>(1, 1, yellow));
+    const auto poster = std::make_shared<RenderTexture>(4, 4, 0);
+    Add(Color(1), {-2, 0, 4})->SharedMaterials[0]->SetMainTexture(poster);
+    SceneObject& passer = Add(s_red, {-1, 0, 3})->Object();
+    const auto fill = [](RenderTexture* target, const Color& color) {
+        const Graphics::UseTarget use(target);
+        Graphics::Clear(color);
+    };
+    const auto showIn = [](int width) {
+        std::vector<uint8_t> window(size_t(width) * size_t(width) * 4);
+        Graphics::Present(width, width, {0, 0, float(width), float(width)}, window.data(), width * 4);
+    };
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"nothing", [] {}},
+        {"pixels", [&] { look.MainTexture()->Update(0, 0, 1, 1, blue); }},
+        {"what is drawn on a picture", [&] { fill(poster.get(), s_green); }},
+        {"a new picture with the name of the last one",
+         [&] {
+             look.SetMainTexture(nullptr);
+             look.SetMainTexture(std::make_shared<Texture>(1, 1, yellow));
+         }},
+        {"vertices",
+         [&] {
+             wall->mesh->Vertices[0].x = 0;
+             wall->mesh->Upload();
+         }},
+        {"the screen itself", [&] { fill(nullptr, s_green); }},
+        {"a smaller window", [&] { showIn(70); }},
+        {"a larger window", [&] { showIn(100); }},
+    };
+    struct Frame {
+        std::vector<uint8_t> Pixels;
+        uint64_t DrawCalls;
+    };
+    const auto pass = [&] { passer.SetLocalPosition(passer.LocalPosition() + glm::vec3(0.1f, 0, 0)); };
+    const auto draw = [&] {
+        const uint64_t before = Graphics::ScreenVersion();
+        Graphics::DrawFrame();
+        return Frame{Graphics::ReadPixels().Bytes, Graphics::ScreenVersion() - before};
+    };
+    for (const auto& [what, change] : changes) {
+        for (int i = 0; i < 2; ++i) {
+            draw();
+            pass();
+        }
+        change();
+        const Frame shown = draw();
+        // After a look from elsewhere nothing stands as in the last frame.
+        Sight->Object().SetLocalPosition({0, 1, 0});
+        draw();
+        Sight->Object().SetLocalPosition({});
+        const Frame anew = draw();
+        EXPECT_TRUE(shown.Pixels == anew.Pixels) << what;
+        if (what == changes[0].first) EXPECT_LT(shown.DrawCalls, anew.DrawCalls);
+    }
+    Device::ResetForTests();
+}
+
 TEST_F(CameraTest, WhatMovesBehindACameraThatWipesTheScreenIsNoChange) {
     Sight->target = nullptr;
     MeshRenderer* const square = Add({1, 1, 1, 1}, {0, 0, 4});
