@@ -4,7 +4,6 @@
 
 #include "app/session/LoadingScreenController.h"
 #include "app/session/SkitStatus.h"
-#include "platform/core/Waits.h"
 #include "platform/drawing/Camera.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/ComponentFields.h"
@@ -32,14 +31,6 @@ bool GeneralInformationAdjuster::IsPageInView() {
     const bool isUnfolding = panel->_unfolds && panel->_tweenerOpenClose.IsActive();
     return !isUnfolding && !IsScreenCovered() && Need(UIManager::Get()).IsFieldInView() &&
            !App::SkitStatus::IsPlaying();
-}
-
-Routine<> GeneralInformationAdjuster::RenewInView(Ref<SceneObject> page, Delegate<void()> renew) {
-    constexpr double renewalSeconds = 5;
-    while (true) {
-        co_await Seconds(renewalSeconds);
-        if (page->IsActiveInHierarchy() && IsPageInView()) renew();
-    }
 }
 
 void GeneralInformationAdjuster::OnCreated() {

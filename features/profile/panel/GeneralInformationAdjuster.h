@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "platform/core/Routine.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/Singletons.h"
 #include "platform/ui/Rectangle.h"
@@ -38,8 +37,6 @@ class GeneralInformationAdjuster final : public SingletonComponent<GeneralInform
     // Whether the player sees more of it than its tabs: it may be collapsed, or behind a menu or a skit. One
     // that unfolds is seen once it has: a tap on a tab also changes the page.
     static bool IsPageInView();
-    // Again and again while the player sees this page: nobody tells of what others do elsewhere.
-    static Routine<> RenewInView(Ref<SceneObject> page, Delegate<void()> renew);
     // For a time, after which it is as tall as before, unless the player has left it open.
     void PutAway();
     void BringBack();

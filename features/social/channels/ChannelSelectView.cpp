@@ -6,9 +6,7 @@
 #include "network/tcp/FieldFamilies.h"
 #include "network/tcp/ServerConnection.h"
 #include "platform/core/Log.h"
-#include "platform/core/Waits.h"
 #include "platform/ui/controls/Toggle.h"
-#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "ui/widgets/FaceIconView.h"
 #include "ui/widgets/UITextReference.h"
@@ -101,8 +99,8 @@ class ChannelSelectFilterView final : public Component {
     Ref<Toggle> _followToggle, _recommendsToggle, _crowdedToggle, _vacantToggle;
 };
 
-// Lists the other channels of the field as they are by now, and asks the server to move the player into one.
-// It closes with "GoExit" when that is done, or when there is no list.
+// Lists the other channels of the field, and asks the server to move the player into one. It closes with
+// "GoExit" when that is done, or when there is no list.
 class ChannelSelectView final : public ModalWindowViewBase, public ICloseTriggerReceiver {
   public:
     bool IsInitialized() const override { return _isInitialized; }
@@ -126,70 +124,47 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
                  AS(_controllerChannelList, "channelList"), AS(_goZeroContentsText, "zeroContents"));
 
   private:
-    using Channels = Network::ChannelSelectionList::ResponseData;
-
     Routine<> Open() {
         const Busy busy;
+        _isInitialized = co_await Setup();
+        if (_isInitialized) co_return;
+        Events::NotifyNotLoaded();
+        CloseWindow("GoExit");
+    }
+
+    Routine<bool> Setup() {
         _masterAreaId = AccountAgent::CurrentMasterAreaId();
-        auto channels = co_await AskForChannels(/*isQuiet*/ false);
-        if (!channels) {
-            Events::NotifyNotLoaded();
-            co_return CloseWindow("GoExit");
+        Reply<const Network::ChannelSelectionListResponse&> reply;
+        Network::ChannelSelectionListRequest(
+            {AccountAgent::CurrentCharacterId(), AccountAgent::CurrentMasterFieldId()})
+            .Send(reply.Callback());
+        const auto response = co_await std::move(reply).Within(World::AnswerSeconds);
+        if (!response) co_return false;
+        if (const auto result = World::ResultOf(*response); result != Network::ResponseResult::Succeed) {
+            Log::Error(Format("ChannelListRequest failed : {0}", result));
+            co_return false;
         }
-        _list = std::move(*channels);
+        _list = *response->Data;
+        Start(ShowFaces());
         _sameField->SetActive(bool(_list.OwnChannel));
         _title->SetText(UiText::Format(UiTextType::UiCommunicationText,
                                        _quest->TryGetAcceptedQuestMasterId() ? TitleInQuestText : TitleText));
-        Start(ShowFaces());
-        _isInitialized = true;
-    }
-
-    Routine<std::optional<Channels>> AskForChannels(bool isQuiet) {
-        Network::ChannelSelectionListRequest request(
-            {AccountAgent::CurrentCharacterId(), AccountAgent::CurrentMasterFieldId()});
-        request.IsQuiet = isQuiet;
-        Reply<const Network::ChannelSelectionListResponse&> reply;
-        request.Send(reply.Callback());
-        const auto response = co_await std::move(reply).Within(World::AnswerSeconds);
-        if (!response) co_return std::nullopt;
-        if (const auto result = World::ResultOf(*response); result != Network::ResponseResult::Succeed) {
-            Log::Error(Format("ChannelListRequest failed : {0}", result));
-            co_return std::nullopt;
-        }
-        co_return *response->Data;
-    }
-
-    static std::vector<int64_t> CharactersIn(const Channels& list) {
-        std::vector<int64_t> ids;
-        for (const auto& characters : {list.FollowedCharacters, list.RecommendedCharacters})
-            for (const auto& character : OrEmpty(characters)) ids.push_back(character.CharacterId);
-        return ids;
+        co_return true;
     }
 
     // Nobody has to see them to change the channel.
     Routine<> ShowFaces() {
+        std::vector<int64_t> ids;
         std::vector<SimpleProfile> faceless;
-        for (const int64_t id : CharactersIn(_list)) faceless.push_back({.CharacterId = id});
-        ShowChannels(faceless);
-        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, CharactersIn(_list));
-        if (profiles) ShowChannels(*profiles);
-        co_await Follow();
-    }
-
-    // Who goes where he sees a friend is to find him there.
-    Routine<> Follow() {
-        constexpr double renewalSeconds = 3;
-        while (true) {
-            co_await Seconds(renewalSeconds);
-            auto channels = co_await AskForChannels(/*isQuiet*/ true);
-            if (!channels) continue;
-            const auto profiles =
-                co_await Ask(_profiles->RequestSimpleProfileQuietly, CharactersIn(*channels));
-            co_await ListRests(_controllerChannelList->ScrollRect());
-            if (!profiles) continue;
-            _list = std::move(*channels);
-            ShowChannels(*profiles);
+        for (const auto& characters : {_list.FollowedCharacters, _list.RecommendedCharacters}) {
+            for (const auto& character : OrEmpty(characters)) {
+                ids.push_back(character.CharacterId);
+                faceless.push_back({.CharacterId = character.CharacterId});
+            }
         }
+        ShowChannels(faceless);
+        const auto profiles = co_await Ask(_profiles->RequestSimpleProfile, ids);
+        if (profiles) ShowChannels(*profiles);
     }
 
     void ShowChannels(const std::vector<SimpleProfile>& profiles) {
@@ -256,7 +231,7 @@ class ChannelSelectView final : public ModalWindowViewBase, public ICloseTrigger
 
     World::Receiver<World::QuestInprogressMediator> _quest;
     World::Receiver<World::CharacterProfileCacheMediator> _profiles;
-    Channels _list;
+    Network::ChannelSelectionList::ResponseData _list;
     std::vector<ChannelModel> _selectableRooms;
     int32_t _masterAreaId = 0;
     bool _isInitialized = false;

@@ -3,8 +3,6 @@
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
 #include "features/social/GroupWordCheck.h"
-#include "platform/core/Waits.h"
-#include "platform/system/Json.h"
 #include "ui/framework/overlays/HandsRest.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
@@ -49,7 +47,6 @@ Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds
                    Bind<&CircleDescription::OnReceiveTalkNotify>(this));
     }
     co_await ShowMembers(std::move(memberIds));
-    _following.Start(*this, Follow());
 }
 
 void CircleDescription::Renew(const Circle& circle) {
@@ -92,26 +89,6 @@ Routine<> CircleDescription::LoadMembers(std::vector<int64_t> ids, bool isQuiet)
     if (isQuiet) co_await ListRests(_characterListController->ScrollRect());
     _listModel = ListOf(*profiles);
     _characterListController->SetData(_listModel);
-}
-
-// The members play on, and nobody tells of it.
-Routine<> CircleDescription::Follow() {
-    constexpr double renewalSeconds = 3;
-    World::Receiver<World::CharacterProfileCacheMediator> cache;
-    cache.Register();
-    while (true) {
-        co_await Seconds(renewalSeconds);
-        co_await RenewQuietly();
-        const std::vector<int64_t> ids = GroupUtility::IdsOf(_listModel);
-        const auto profiles = co_await Ask(cache->RequestSimpleProfileQuietly, ids);
-        co_await ListRests(_characterListController->ScrollRect());
-        if (!profiles || ids != GroupUtility::IdsOf(_listModel)) continue;
-        CharacterList members = ListOf(*profiles);
-        const auto asText = [](const CharacterCatalog::Character& it) { return ToJson(it->Simple); };
-        if (std::ranges::equal(members, _listModel, {}, asText, asText)) continue;
-        _listModel = std::move(members);
-        _characterListController->SetData(_listModel);
-    }
 }
 
 void CircleDescription::ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining) {

@@ -9,8 +9,8 @@
 
 namespace Tovanel::UI {
 
-// Shows a party or a group, with the buttons that fit how the player stands to it, and what becomes of it and
-// of those who are listed while the window is open.
+// Shows a party or a group as the servers have it when the window opens, with the buttons that fit how the
+// player stands to it. Members see who comes and goes meanwhile.
 class CircleDescription : public CharacterListWindow,
                           public IGroupIconIdGet,
                           public IGroupIconIdSet,
@@ -42,7 +42,7 @@ class CircleDescription : public CharacterListWindow,
     void ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining = {});
     // After another member has changed it.
     void Renew(const Circle& circle);
-    // Asks how it is by now. Not all of that is told, and the chat server may be away.
+    // Asks how it is by now.
     virtual Routine<> RenewQuietly() = 0;
     // Quietly: whose profiles don't come are asked for next time.
     Routine<> RenewMembers(std::vector<int64_t> ids);
@@ -68,7 +68,6 @@ class CircleDescription : public CharacterListWindow,
     Routine<> ShowMembers(std::vector<int64_t> ids);
     void SetMembers(const std::vector<int64_t>& ids);
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
-    Routine<> Follow();
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);
     Routine<> OnGroupCommentChanged(std::string text);
     Routine<> UpdateRoutine(std::optional<std::string> comment, std::optional<int64_t> iconId);
@@ -92,7 +91,7 @@ class CircleDescription : public CharacterListWindow,
     // Without names until their profiles have come.
     CharacterList _listModel;
     World::Receiver<World::TalkAgencyMediator> _talk;
-    RoutineSlot _renewing, _following;
+    RoutineSlot _renewing;
 };
 
 }

@@ -19,8 +19,7 @@ using namespace Types;
 
 constexpr int32_t RecruitmentEndedNotification = 131010304, PartyFullDialog = 131010030;
 // In place of the offer to join.
-constexpr int32_t GoneText = 10000012, FullText = 10000013, RecruitmentEndedText = 10000014,
-                  InvitationLapsedText = 10000015;
+constexpr int32_t FullText = 10000013, RecruitmentEndedText = 10000014, InvitationLapsedText = 10000015;
 constexpr const char* ProfileKey = "CharacterProfileUI";
 
 // None while there is room for another.
@@ -37,10 +36,7 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
         _order = order;
         _parties.Register();
         _parties.Hear(&World::PartyCacheMediator::NotifyPartyUpdate, [this](const PartyGroup& party) {
-            if (party.Id != _party.Id) return;
-            _party = party;
-            Renew(CircleOf(_party));
-            ShowWhetherOpen();
+            if (party.Id == _party.Id) Show(party);
         });
         Start(Load());
     }
@@ -75,24 +71,23 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     Routine<> RenewQuietly() override {
         auto detail = co_await Ask(_parties->RequestPartyDetailQuietly, _party.Id);
         if (!detail) co_return;
-        if (const auto& party = detail.Value<0>()) {
-            _party = *party;
-            Renew(CircleOf(_party));
-        }
-        _isGone = !detail.Value<0>();
-        ShowWhetherOpen();
+        if (const auto& party = detail.Value<0>()) Show(*party);
         co_await RenewMembers(detail.Value<1>());
+    }
+
+    void Show(const PartyGroup& party) {
+        _party = party;
+        Renew(CircleOf(_party));
+        ShowWhetherOpen();
     }
 
     bool IsRecruiting() const { return _party.RecruitmentState == PartyGroupRecruitmentState::DirectJoin; }
     void ShowWhetherOpen() {
-        LookForInvitation();
         const auto whyNoJoining = WhyNoJoining();
         _openToAll->SetActive(IsRecruiting() && !whyNoJoining);
         ApplyRelation(_order.RelationValue, whyNoJoining);
     }
     std::optional<int32_t> WhyNoJoining() const {
-        if (_isGone) return GoneText;
         if (const auto full = FullTextOf(_party)) return full;
         if (IsRecruiting()) return {};
         if (!IsInvited()) return RecruitmentEndedText;
@@ -101,17 +96,13 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     }
     bool IsInvited() const { return _order.RelationValue == Relation::ReceivedInvitation; }
 
-    // It stays known here when the list behind turns it down, and begins anew with another one.
-    void LookForInvitation() {
-        if (!IsInvited()) return;
-        const auto invitations = World::AskNow(_parties->RequestPartyInvitationList, false);
-        for (const PartyGroupInvitation& invitation :
-             invitations.value_or(std::vector<PartyGroupInvitation>()))
-            if (invitation.PartyGroup.Id == _order.PartyId) _invitation = invitation;
-    }
     bool HasLapsed() const {
-        return _invitation &&
-               WhyLapsed(*_invitation, App::ServerNow()) == PartyGroupInvitationRejectReason::Expired;
+        const auto invitations = World::AskNow(_parties->RequestPartyInvitationList, false);
+        return std::ranges::any_of(
+            invitations.value_or(std::vector<PartyGroupInvitation>()), [this](const auto& invitation) {
+                return invitation.PartyGroup.Id == _party.Id &&
+                       WhyLapsed(invitation, App::ServerNow()) == PartyGroupInvitationRejectReason::Expired;
+            });
     }
 
     // A profile leads to its party, so profiles would pile up: one that is open shows the member instead.
@@ -152,8 +143,6 @@ class PartyDescriptionMainState final : public CircleDescription, public IPartyD
     Ref<SceneObject> _openToAll;
     PartyDescriptionOrder _order;
     PartyGroup _party;
-    std::optional<PartyGroupInvitation> _invitation;
-    bool _isGone = false;
 };
 
 class GroupDescriptionMainState final : public CircleDescription, public IGroupDescriptionOrderSet {
@@ -171,23 +160,21 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
     }
 
     Routine<> Load(GroupDescriptionOrder order) {
-        _relation = order.Belong ? Relation::Belong : Relation::ReceivedInvitation;
         const Busy busy;
         auto detail = co_await World::Loaded(Ask(_groups->RequestGroupGet, order.GroupId));
         if (!detail) co_return CloseWindow();
         if (!detail.Value<0>()) co_return CloseWith(_kind.Gone);
         _group = *detail.Value<0>();
-        ApplyRelation(_relation, FullTextOf(_group));
-        co_await Setup(CircleOf(_group), detail.Value<1>(), _relation);
+        const Relation relation = order.Belong ? Relation::Belong : Relation::ReceivedInvitation;
+        ApplyRelation(relation, FullTextOf(_group));
+        co_await Setup(CircleOf(_group), detail.Value<1>(), relation);
         _isInitialized = true;
     }
 
     Routine<> RenewQuietly() override {
         auto detail = co_await Ask(_groups->RequestGroupGetQuietly, _group.Id);
         if (!detail) co_return;
-        const auto& group = detail.Value<0>();
-        if (group) Renew(CircleOf(_group = *group));
-        ApplyRelation(_relation, group ? FullTextOf(_group) : GoneText);
+        if (const auto& group = detail.Value<0>()) Renew(CircleOf(_group = *group));
         co_await RenewMembers(detail.Value<1>());
     }
 
@@ -212,7 +199,6 @@ class GroupDescriptionMainState final : public CircleDescription, public IGroupD
 
     World::Receiver<World::GroupCacheMediator> _groups;
     Group _group;
-    Relation _relation{};
 };
 
 COMPONENT(PartyDescriptionMainState);

@@ -29,7 +29,9 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
 
     void OnStart() final {
         if (auto* const marks = ReadMarks::Instance())
-            _marksChange = marks->Listen(Bind<&ReceivedInvitations::OnMarksChange>(this));
+            _marksChange = marks->Listen([this](const std::vector<int64_t>&) {
+                if (_scrollListView->IsInitialized()) _scrollListView->RefreshAll();
+            });
         Start(SetupRoutine());
     }
     void OnEnd() final { _marksChange.End(); }
@@ -65,14 +67,6 @@ class ReceivedInvitations : public ModalWindowViewBase, public ICloseTriggerRece
         _goZeroContentsText->SetActive(circles->empty());
         _items = std::move(*circles);
         ShowItems();
-    }
-
-    void OnMarksChange(const std::vector<int64_t>& unread) {
-        if (_scrollListView->IsInitialized()) _scrollListView->RefreshAll();
-        // Who waits here for an invitation sees it come.
-        const bool isListed = std::ranges::all_of(
-            unread, [this](int64_t circleId) { return std::ranges::count(_items, circleId, &Circle::Id); });
-        if (_isInitialized && !isListed && !_loading.Running()) _loading.Start(*this, Show());
     }
 
     void ShowItems() {

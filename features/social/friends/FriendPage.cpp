@@ -1,24 +1,18 @@
-#include <algorithm>
-
 #include "app/session/AccountAgent.h"
 #include "data/events/Notices.h"
-#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "features/social/characters/KnownCharacters.h"
 #include "platform/core/Waits.h"
 #include "platform/frame/Random.h"
 #include "platform/scene/Calls.h"
 #include "platform/system/Json.h"
-#include "platform/ui/controls/ScrollView.h"
 #include "ui/framework/UIBehaviour.h"
 #include "ui/framework/overlays/BriefBlock.h"
-#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/OpenWindow.h"
 #include "ui/widgets/RadioGroup.h"
 #include "ui/widgets/UITextReference.h"
 #include "ui/widgets/lists/ScrollListExt.h"
 #include "world/mediators/Asking.h"
-#include "world/mediators/menus/ContentsUIMediator.h"
 #include "world/mediators/social/CharacterProfileCacheMediator.h"
 #include "world/mediators/social/FollowingCharacterMediator.h"
 #include "world/mediators/social/NgCharacterMediator.h"
@@ -45,24 +39,12 @@ class FriendContentState : public UIBehaviour {
     void OnReceiveReEnableNotify() { Reload(); }
 
     void OnCreated() override { WireWindow(_catalogButton, "CharacterCatalogUI"); }
-    void OnStart() final {
-        // Else it would contradict what they bear over their heads.
-        _area.Register();
-        _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, [this] {
-            if (_gridView->Object().IsActiveInHierarchy()) Renew();
-        });
-        _renewal.Start(*this, GeneralInformationAdjuster::RenewInView(_gridView->Object(), [this] {
-            if (!_models.empty()) Renew();
-        }));
-        Reload();
-    }
+    void OnStart() final { Reload(); }
 
     FIELDS_AFTER(UIBehaviour, _toHub, _gridView, AS(_goZeroContentsText, "zeroContents"), _catalogButton);
 
   protected:
     virtual void Reload() = 0;
-    // Without a word or a wait.
-    virtual void Renew() = 0;
 
     Routine<> Await(RoutineHandle loading) {
         co_await All(BlockBriefly(loading), BusyWhileSeen(_gridView->Object(), loading),
@@ -79,7 +61,6 @@ class FriendContentState : public UIBehaviour {
                                   Bind<&FriendContentState::OnGetItemByIndex>(this));
     }
 
-    CharacterList _models;
     Ref<StaggeredGridView> _gridView;
     Ref<SceneObject> _goZeroContentsText;
 
@@ -106,8 +87,7 @@ class FriendContentState : public UIBehaviour {
 
     UITransitionDestination _toHub;
     Ref<UIButton> _catalogButton;
-    Receiver<World::AreaCharactersMediator> _area;
-    RoutineSlot _renewal;
+    CharacterList _models;
 };
 
 // Whom the player follows, below one of the recommended.
@@ -118,10 +98,7 @@ class FriendState final : public FriendContentState {
         WireWindow(_ngListButton, "NgCharacterListUI");
     }
 
-    void OnEnd() override {
-        _opening.End();
-        Unregister(_recommending, _following, _blocked, _menus);
-    }
+    void OnEnd() override { Unregister(_recommending, _following, _blocked, _area); }
 
     FIELDS_AFTER(FriendContentState, AS(_infoAreaText, "followCount"), _ngListButton);
 
@@ -132,12 +109,14 @@ class FriendState final : public FriendContentState {
 
     Routine<> Setup() {
         co_await Until(AccountAgent::HasCharacterInfo);
-        Register(_recommending, _following, _blocked, _menus);
+        Register(_recommending, _following, _blocked, _area);
         _following.Hear(&World::FollowingCharacterMediator::NotifyFollowingList,
                         Bind<&FriendState::OnFollowsChange>(this));
         _blocked.Hear(&World::NgCharacterMediator::NotifyNgCharacterList, [this](const auto&) { Reload(); });
-        _menus.Hear(&World::ContentsUIMediator::NotifyMenuClosed, Bind<&FriendState::Renew>(this));
-        _opening = Need(GeneralInformationAdjuster::Get(false)).Opened.Add(Bind<&FriendState::Renew>(this));
+        // Else it would contradict what they bear over their heads.
+        _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, [this] {
+            if (_gridView->Object().IsActiveInHierarchy()) Renew();
+        });
         co_await Await(_loading.Start(*this, Load()));
     }
 
@@ -152,8 +131,8 @@ class FriendState final : public FriendContentState {
         ShowFollows(profiles, most);
     }
 
-    // The page has stood here while the player was elsewhere. What has changed since is told as news.
-    void Renew() override {
+    // Without a word or a wait: what has changed is told as news.
+    void Renew() {
         if (!_follows.empty()) _following->RequestFollowingList({}, {});
         if (!_recommendation.Running()) _recommendation.Start(*this, RenewRecommended());
     }
@@ -215,81 +194,44 @@ class FriendState final : public FriendContentState {
     Receiver<World::RecommendedCharacterMediator> _recommending;
     Receiver<World::FollowingCharacterMediator> _following;
     Receiver<World::NgCharacterMediator> _blocked;
-    Receiver<World::ContentsUIMediator> _menus;
-    Subscription _opening;
+    Receiver<World::AreaCharactersMediator> _area;
     // As they were last told, and at most one who is recommended or will be.
     CharacterList _follows, _recommended;
     RoutineSlot _setup, _loading, _recommendation;
 };
 
 // The others in the player's area.
-class AreaState final : public FriendContentState, public IUpdatableBehaviour {
+class AreaState final : public FriendContentState {
   public:
     void OnCreated() override {
         FriendContentState::OnCreated();
         Wire(_updateButton, [this] { _setup.Start(*this, Setup(AreaUpdatedNotification)); });
     }
-    // While it is seen it follows who comes and goes.
-    void OnUpdate() override {
-        if (_loading.Running() || !_updateButton->Object().IsActiveInHierarchy()) return;
-        if (Neighbours() == _asked) return;
-        LookAround();
-        Renew();
-    }
 
     FIELDS_AFTER(FriendContentState, _updateButton);
 
   private:
-    static constexpr double RetrySeconds = 5;
-
     void Reload() override { _setup.Start(*this, Setup({})); }
-    void Renew() override {
-        if (!_loading.Running()) _loading.Start(*this, Load({}, /*isQuiet*/ true));
-    }
-
-    // Whoever has come stands behind those who were here.
-    std::vector<int64_t> Neighbours() const {
-        std::vector<int64_t> ids = AreaCharacterIds();
-        std::erase(ids, AccountAgent::CurrentCharacterId());
-        std::ranges::stable_sort(ids, {}, [this](int64_t id) { return std::ranges::find(_asked, id); });
-        return ids;
-    }
-
-    // Who was met elsewhere doesn't stand here until it is known who is near.
-    void LookAround() {
-        _asked = Neighbours();
-        if (GroupUtility::Intersect(_models, _asked).empty()) ShowModels({});
-    }
 
     Routine<> Setup(std::optional<int32_t> notification) {
         co_await Await(_loading.Start(*this, Load(notification)));
     }
 
-    Routine<> Load(std::optional<int32_t> notification, bool isQuiet = false) {
+    Routine<> Load(std::optional<int32_t> notification) {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
-        _asked = Neighbours();
-        const bool tellsFailure = !isQuiet || _models.empty();
+        std::vector<int64_t> ids = AreaCharacterIds();
+        std::erase(ids, AccountAgent::CurrentCharacterId());
         // Asked for anew, "none" is not known.
         _goZeroContentsText->SetActive(false);
-        auto profiles =
-            co_await Ask(isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile, _asked);
-        if (!profiles && tellsFailure) Events::NotifyNotLoaded();
-        // Whoever has come would not be listed until somebody else does.
-        while (!profiles && isQuiet) {
-            co_await Seconds(RetrySeconds);
-            LookAround();
-            profiles = co_await Ask(cache->RequestSimpleProfileQuietly, _asked);
-        }
-        if (!profiles) co_return;
-        if (isQuiet) co_await ListRests(_gridView->View());
-        _goZeroContentsText->SetActive(_asked.empty());
+        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
+        if (!profiles) co_return Events::NotifyNotLoaded();
+        _goZeroContentsText->SetActive(ids.empty());
         ShowModels(ListOf(*profiles));
         if (notification) Events::SimpleNotificationEvent::Post(*notification);
     }
 
     Ref<UIButton> _updateButton;
-    std::vector<int64_t> _asked;  // who were near at the last question
     RoutineSlot _setup, _loading;
 };
 

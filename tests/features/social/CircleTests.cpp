@@ -113,12 +113,6 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     Tap("PartyPage/DescriptionButton");
     WaitFor("2/5");
     NotePicture("party: its description");
-    Input::Press(PlaceOf("2/5"));
-    servers->Stage.RaiseToLevel(toma->Id, 6);
-    Wait(4);
-    EXPECT_FALSE(Shows("PartyDescription/Lv. 6")) << "it would halt the list that is being moved";
-    Input::CancelAll();
-    WaitFor("PartyDescription/Lv. 6", 4);
     Tap("仲間を招待");
     Tap("PartyInvite/AddButton");
     WaitFor("PartyPicker/ゴロー");
@@ -267,34 +261,32 @@ TOUR(Circles, AGroupIsFoundedAndDescribedAndAnotherIsJoined) {
     EXPECT_EQ(servers->Rooms.Of(ChatCategory::Group, me).at(0)->Members, (Ids{toma->Id, me}));
 }
 
-// Nobody is told of it.
-TEST_F(Circles, WhatAMemberMakesOfHisGroupShowsInItsOpenWindow) {
+TEST_F(Circles, WhoComesAndGoesDoesSoInTheOpenWindowOfTheGroupToo) {
     toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
     const int64_t groupId = servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id;
-    const auto change = [&](const char* comment, int64_t iconId) {
-        toma->Group.SendGroupUpdateRequest(groupId, {}, comment, iconId);
-        WaitFor(Format("GroupDescription/{0}", comment), 4);
-        EXPECT_EQ(Need(Find<CircleSheet>()).Icon(), iconId);
-    };
-    for (const bool belongs : {false, true}) {
-        ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{groupId, belongs});
-        WaitFor("GroupDescription/トーマ");
-        change(belongs ? "山で集合" : "海で集合", belongs ? 3 : 4);
-        if (!belongs) Tap("AcceptButton");
-        if (!belongs) WaitUntilGone("GroupDescription");
-    }
+    ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{groupId});
+    Tap("AcceptButton");
+    WaitUntilGone("GroupDescription");
+    ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{groupId, /*Belong*/ true});
+    WaitFor("GroupDescription/トーマ");
+
     // Who only looks at the icons doesn't bring the former one back.
     Tap("IconButton");
     WaitFor("GroupIcon/CancelButton");
-    change("川で集合", 5);
+    toma->Group.SendGroupUpdateRequest(groupId, {}, "川で集合", 5);
+    toma->Group.SendGroupInviteRequest(groupId, {Goro});
+    WaitFor("3/50");
+    EXPECT_TRUE(Shows("GroupDescription/川で集合"));
+    EXPECT_EQ(Need(Find<CircleSheet>()).Icon(), 5);
     Tap("GroupIcon/CancelButton");
     Wait(2);
     EXPECT_EQ(Need(servers->Rooms.Find(ChatCategory::Group, groupId)).IconId, 5);
 
     // Nobody else comes under a finger, however late the news is.
+    Wait(11);
     servers->Tell("/simple_profile late 1");
     toma->Group.SendGroupLeaveRequest(groupId);
-    WaitFor("1/50", 4);
+    WaitFor("2/50", 4);
     Input::Press(PlaceOf("GroupDescription/トーマ"));
     Wait(11);
     EXPECT_TRUE(Shows("GroupDescription/トーマ"));
@@ -303,74 +295,43 @@ TEST_F(Circles, WhatAMemberMakesOfHisGroupShowsInItsOpenWindow) {
     WaitUntilGone("GroupDescription/トーマ", 4);
 }
 
-// The chat server tells who comes and goes.
-TEST_F(Circles, WhoLeavesThePartyLeavesItsOpenWindowAlsoWhileTheChatServerIsAway) {
-    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {},
-                                                 PartyGroupRecruitmentState::DirectJoin);
-    const int64_t id = Need(servers->Rooms.PartyOf(toma->Id)).Id;
-    ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id});
-    Tap("AcceptButton");
-    WaitUntilGone("PartyDescription");
-    ShowWindow("PartyDescriptionUI", nullptr,
-               PartyDescriptionOrder{id, PartyDescriptionOrder::Relation::Belong});
-    WaitFor("PartyDescription/トーマ");
-    servers->Tell("chat hang-up");
-    Wait(0.5);
-    toma->PartyGroup.SendPartyGroupLeaveRequest(id);
-    WaitFor("1/5", 4);
-    WaitUntilGone("PartyDescription/トーマ", 4);
-}
-
-TEST_F(Circles, WhoCanNoLongerJoinReadsWhyInPlaceOfTheOffer) {
-    const auto open = [&](const char* name, PartyGroupRecruitmentState recruitment,
-                          PartyDescriptionOrder::Relation relation) {
-        toma->PartyGroup.SendPartyGroupCreateRequest(name, "", 1, {me}, recruitment);
-        const int64_t id = Need(servers->Rooms.PartyOf(toma->Id)).Id;
-        ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id, relation});
-        WaitFor("PartyDescription/参加しますか？");
-        return id;
+TEST_F(Circles, WhoCannotJoinReadsWhyInPlaceOfTheOffer) {
+    constexpr auto ReceivedInvitation = PartyDescriptionOrder::Relation::ReceivedInvitation;
+    const auto found = [&](PartyGroupRecruitmentState recruitment) {
+        toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {me}, recruitment);
+        return Need(servers->Rooms.PartyOf(toma->Id)).Id;
     };
     const auto expectRefusal = [&](const char* why) {
-        WaitFor(why, 4);
+        WaitFor(why);
         EXPECT_FALSE(Need(WaitFor("AcceptButton").Get<UIButton>()).IsInteractable());
     };
     const auto letItLapse = [] {
         Platform::Clock::SetUtcMilliseconds(Server::Now() + 30 * 60'000 + 1);
         Platform::System::OnPause.Raise(false);
+        WaitUntil([] { return App::ServerNow() > Server::Now() - 1000; }, "the clock");
     };
-    int64_t id = open("朝の探検隊", PartyGroupRecruitmentState::DirectJoin, {});
-    toma->PartyGroup.SendPartyGroupUpdateRequest(id, {}, {}, {}, PartyGroupRecruitmentState::None);
+    int64_t id = found(PartyGroupRecruitmentState::None);
+    ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id});
     expectRefusal("PartyDescription/募集を終えました");
     Close("PartyDescription");
-    toma->PartyGroup.SendPartyGroupLeaveRequest(id);
-
-    id = open("昼の探検隊", {}, PartyDescriptionOrder::Relation::ReceivedInvitation);
     letItLapse();
-    WaitUntil([] { return App::ServerNow() > Server::Now() - 1000; }, "the clock");
-    Tap("AcceptButton");
-    WaitForNotice(131010300);
+    ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id, ReceivedInvitation});
     expectRefusal("PartyDescription/招待の期限が切れました");
     NotePicture("party: the invitation has lapsed");
-    toma->PartyGroup.SendPartyGroupInviteRequest(id, {me});
-    WaitFor("PartyDescription/参加しますか？", 4);
-    toma->PartyGroup.SendPartyGroupLeaveRequest(id);
-    expectRefusal("PartyDescription/解散しています");
     Close("PartyDescription");
+    toma->PartyGroup.SendPartyGroupLeaveRequest(id);
 
     toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
-    id = servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id;
-    ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{id});
-    WaitFor("GroupDescription/参加しますか？");
-    Need(servers->Rooms.Find(ChatCategory::Group, id)).Members.resize(50, toma->Id);
+    Server::Room& group = *servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0);
+    group.Members.resize(50, toma->Id);
+    ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{group.Id});
     expectRefusal("GroupDescription/満員です");
-    toma->Group.SendGroupLeaveRequest(id);
-    expectRefusal("GroupDescription/解散しています");
-    Tap("RejectButton");
-    WaitUntilGone("GroupDescription");
+    Close("GroupDescription");
 
     // Into an open party nobody needs his invitation.
-    open("夜の探検隊", PartyGroupRecruitmentState::DirectJoin,
-         PartyDescriptionOrder::Relation::ReceivedInvitation);
+    id = found(PartyGroupRecruitmentState::DirectJoin);
+    ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id, ReceivedInvitation});
+    WaitFor("PartyDescription/参加しますか？");
     letItLapse();
     Need(servers->Rooms.PartyOf(toma->Id)).Members = {toma->Id, Mina, Goro, 1};
     SetStep([this] {

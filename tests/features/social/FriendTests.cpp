@@ -1,10 +1,7 @@
-#include <map>
-
 #include "app/session/ProcessingScreen.h"
 #include "features/social/channels/ChannelModel.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "platform/scene/Search.h"
-#include "platform/ui/controls/VirtualList.h"
 #include "server/field/Realm.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/whole/Tour.h"
@@ -145,10 +142,6 @@ TOUR(Friends, FriendsAreFoundFollowedAndMetInTheirChannel) {
     Answer(30020000, "移動する");
     WaitForNotice(30000000);
     servers->Forget();
-    EXPECT_FALSE(Shows("ChannelList/FollowMark"));
-    toma->Teleport.SendSwitchChannelRequest(1, 2);
-    toma->Arrive();
-    WaitFor("ChannelList/FollowMark", 5);
     Tap("チャンネル2");
     Answer(30020000, "移動する");
     WaitUntil([] { return App::AccountAgent::CurrentChannelNumber() == 2; }, "channel 2");
@@ -200,16 +193,12 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
         Wait(1);
         EXPECT_FALSE(Shows(comment));
     };
-    Tap("ResizeButton");
+    Tap("TalkTab");
     grow("レベルが上がった");
-    Tap("ResizeButton");
+    Tap("FriendTab");
     WaitFor("レベルが上がった", 2);
 
-    Tap("MenuButton");
     grow("また上がった");
-    Back();
-    WaitFor("また上がった", 2);
-
     Tap("CatalogButton");
     WaitFor("CharacterCatalog/また上がった", 2);
     Close("CharacterCatalog");
@@ -220,35 +209,20 @@ TEST_F(Friends, WhoeverOpensTheListAgainSeesWhatHasBecomeOfThem) {
     WaitFor("CharacterCatalog/トーマ", 15);
 }
 
-// Nobody tells of who grows elsewhere.
-TEST_F(Friends, WhoReadsTheListSeesHisFriendsGrowFarAway) {
+TEST_F(Friends, TheListSaysWhatIsSeenOverTheirHeads) {
     EnterFollowingToma();
     Tap("FriendTab");
     WaitFor("Follows/トーマ");
-    servers->Stage.SendTo(toma->Id, 2);
-    Wait(2);
-    servers->Stage.RaiseToLevel(toma->Id, 5);
-    WaitFor("Follows/Lv.5", 16);
-}
-
-TEST_F(Friends, TheListsSayWhatIsSeenOverTheirHeads) {
-    EnterFollowingToma();
-    Tap("FriendTab");
-    int64_t level = 5;
-    for (const std::string list : {"Follow", "Area"}) {
-        Tap(list + "Choice");
-        WaitFor(list == "Area" ? "Neighbours/トーマ" : "Follows/トーマ");
-        Wait(1);
-        servers->Stage.RaiseToLevel(toma->Id, ++level);
-        WaitFor(Platform::Format("{0}/Lv.{1}", list == "Area" ? "Neighbours" : "Follows", level), 2);
-    }
+    Wait(1);
+    servers->Stage.RaiseToLevel(toma->Id, 6);
+    WaitFor("Follows/Lv.6", 2);
     servers->Tell("/simple_profile error 1");
-    servers->Stage.RaiseToLevel(toma->Id, ++level);
+    servers->Stage.RaiseToLevel(toma->Id, 7);
     Wait(2);
     EXPECT_FALSE(Shows("読み込めませんでした")) << "nobody has asked";
 }
 
-TEST_F(Friends, TheListsFollowWhoComesAndGoesAndWhatHePutsOn) {
+TEST_F(Friends, TheListFollowsWhoComesBackGrownAndWhatIsPutOn) {
     const auto row = [](int64_t id) {
         for (const auto* bar : Platform::FindAll<CharacterBarMiniView>())
             if (bar->Model().Simple.CharacterId == id) return bar->Model();
@@ -281,60 +255,6 @@ TEST_F(Friends, TheListsFollowWhoComesAndGoesAndWhatHePutsOn) {
     outfit.MasterAccessoryIds = {2};
     toma->Character.SendAvatarSetUpdateRequest(outfit);
     WaitUntil([&] { return row(toma->Id).Simple.Avatar.MasterAccessoryIds == Server::Ids{2}; }, "his hat", 3);
-
-    Tap("AreaChoice");
-    WaitFor("Neighbours/ゴロー");
-    const auto neighbours = [] {
-        std::map<int, int64_t> ids;
-        for (const auto* bar : Platform::FindAll<CharacterBarMiniView>())
-            if (bar->Object().IsActiveInHierarchy())
-                ids[bar->Object().Get<Platform::VirtualRow>()->Index()] = bar->Model().Simple.CharacterId;
-        return ids;
-    };
-    const int64_t first = neighbours().at(0), second = neighbours().at(1), third = neighbours().at(2);
-    servers->Stage.SendTo(first, 2);
-    WaitUntil([&] { return neighbours().at(0) == second; }, "the first one gone", 2);
-    EXPECT_EQ(neighbours().at(1), third) << "the others keep their order";
-    const size_t count = neighbours().size();
-    servers->Stage.SendTo(first, 1);
-    WaitUntil([&] { return neighbours().size() > count; }, "the first one back", 2);
-    EXPECT_EQ(neighbours().rbegin()->second, first) << "behind those who were here";
-
-    Hold("Neighbours/" + servers->Accounts.FindCharacter(second)->Name, 1, [&] {
-        servers->Stage.SendTo(second, 2);
-        Wait(2);
-        EXPECT_EQ(neighbours().at(0), second) << "under a finger";
-    });
-    WaitUntil([&] { return neighbours().at(0) == third; }, "the list as it is", 2);
-}
-
-TEST_F(Friends, WhoComesWhileTheLineIsGoneIsListedOnceItIsBack) {
-    Tap("FriendTab");
-    Tap("AreaChoice");
-    WaitFor("Neighbours/トーマ");
-    servers->Tell("http hang-up");
-    servers->Stage.AddPlayer("ハナ", 1);
-    Wait(3);
-    EXPECT_FALSE(Shows("Dialog"));
-    servers->Forget();
-    WaitFor("Neighbours/ハナ");
-}
-
-TEST_F(Friends, ThatNobodyCouldBeListedIsSaidOnce) {
-    for (const int64_t id : Server::Ids{Mina, Goro, toma->Id}) servers->Stage.SendTo(id, 2);
-    Tap("FriendTab");
-    Tap("AreaChoice");
-    WaitFor("NoNeighbours");
-    servers->Tell("http hang-up");
-    servers->Stage.AddPlayer("ハナ", 1);
-    WaitFor("読み込めませんでした");
-    WaitUntilGone("読み込めませんでした");
-    for (int i = 0; i < 15; ++i) {
-        Wait(1);
-        EXPECT_FALSE(Shows("読み込めませんでした"));
-    }
-    servers->Forget();
-    WaitFor("Neighbours/ハナ");
 }
 
 // What was true elsewhere, or before the player did something about it.
@@ -346,27 +266,26 @@ TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
         WaitUntil([&] { return App::AccountAgent::CurrentChannelNumber() == channel; }, "the channel");
         WaitForField();
     };
+    const auto open = [](const char* choice, const char* none, const char* there) {
+        Tap(choice);
+        Wait(1);
+        EXPECT_FALSE(Shows(none) || Shows("0/100"));
+        WaitFor(there);
+    };
     Tap("FriendTab");
-    WaitFor("0/100");
     moveTo(3);
     Tap("AreaChoice");
     WaitFor("NoNeighbours");
-    Wait(11);
-    servers->Tell("/simple_profile late 5");
+    Tap("FollowChoice");
+    WaitFor("0/100");
     moveTo(2);
-    WaitUntilGone("NoNeighbours", 2);
-    EXPECT_FALSE(Shows("Neighbours/ルゥ"));
-    WaitFor("Neighbours/ルゥ");
-    moveTo(3);
-    WaitFor("NoNeighbours", 2);
-
+    Wait(11);
+    servers->Tell("all late 3");
+    open("AreaChoice", "NoNeighbours", "Neighbours/ルゥ");
     World::Receiver<World::FollowingCharacterMediator> board;
     board.Register();
     board->RequestFollowSet(Goro, true, [](bool) {}, [](int64_t) {});
-    Tap("FollowChoice");
-    Wait(1);
-    EXPECT_FALSE(Shows("NoFollows") || Shows("0/100"));
-    WaitFor("Follows/ゴロー");
+    open("FollowChoice", "NoFollows", "Follows/ゴロー");
 }
 
 // Touches are blocked while a list is awaited, and a block that lasts ends the game.
@@ -420,22 +339,6 @@ TEST_F(Friends, WhoIsNotKnownYetIsNotMissing) {
     servers->Forget();
     Write("SearchIdEdit", toma->Kept().SearchCode);
     WaitFor("Found/トーマ");
-}
-
-TEST_F(Friends, AListThatNobodySeesDoesNotRenewItself) {
-    Tap("FriendTab");
-    Tap("AreaChoice");
-    WaitFor("Neighbours/トーマ");
-    Tap("TalkTab");
-    servers->Stage.AddPlayer("ハナ", 1);
-    servers->Tell("/simple_profile error 1");
-    for (const int64_t left : {Mina, Goro}) servers->Stage.RemovePlayer(left);
-    servers->Stage.SendTo(toma->Id, 2);
-    Wait(2);
-    EXPECT_FALSE(Shows("読み込めませんでした"));
-    servers->Forget();
-    Tap("FriendTab");
-    WaitFor("Neighbours/ハナ");
 }
 
 }

@@ -20,14 +20,11 @@ class Invitations : public SocialTest {
     void FillParty() { Party().Members = {toma->Id, Mina, Goro, 1, 2}; }
 
     // To a party of トーマ alone.
-    void Invite() {
+    void BeInvited() {
         if (!servers->Rooms.PartyOf(toma->Id))
             toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {}, {});
         Party().Members = {toma->Id};
         toma->PartyGroup.SendPartyGroupInviteRequest(Party().Id, {me});
-    }
-    void BeInvited() {
-        Invite();
         Tap("OffersPage/InvitationsButton");
         PlaceOf(Row);
     }
@@ -51,11 +48,7 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     Tap("TalkTab");
     Tap("PartyChannel");
 
-    // Who waits there for a friend's sees it come.
-    Tap("OffersPage/InvitationsButton");
-    PlaceOf("ReceivedPartyInvitation/草原のぬし討伐隊");
-    Invite();
-    PlaceOf(Row);
+    BeInvited();
     FillParty();
     Tap(Row);
     WaitFor("Dialog");
@@ -117,27 +110,6 @@ TOUR(Invitations, WhatHasFilledUpGoneOrLapsedSinceTheInvitationSaysSo) {
     WaitForNotice(130011300);
     WaitUntilGone("ReceivedGroupInvitation/釣り同好会");
     Close("ReceivedGroupInvitation");
-}
-
-// Nothing is told of a party to who isn't in it.
-TEST_F(Invitations, WhoLooksAtAPartySeesWhatBecomesOfIt) {
-    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {},
-                                                 PartyGroupRecruitmentState::DirectJoin);
-    const int64_t party = Party().Id;
-    ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{party});
-    WaitFor("PartyDescription/だれでも参加できます");
-    servers->Tell("http hang-up");
-    Party().Members = {toma->Id, Mina};
-    toma->PartyGroup.SendPartyGroupUpdateRequest(party, {}, "ぬしを倒す", {}, {});
-    Wait(4);
-    EXPECT_TRUE(Shows("1/5"));
-    servers->Forget();
-    WaitFor("PartyDescription/ミナ", 4);
-    EXPECT_TRUE(Shows("2/5") && Shows("PartyDescription/ぬしを倒す"));
-    Party().Members = {toma->Id};
-    toma->PartyGroup.SendPartyGroupLeaveRequest(party);
-    WaitUntilGone("PartyDescription/だれでも参加できます", 4);
-    EXPECT_TRUE(Shows("0/5"));
 }
 
 TEST_F(Invitations, TheMapMarksWhereSomebodyCallsForHelp) {
