@@ -144,8 +144,7 @@ class FriendState final : public FriendContentState {
         auto asked = Ask(_recommending->RequestRecommendedSimpleProfiles).Within(World::AnswerSeconds);
         if (!asked.Ready()) ShowRecommended({});
         const auto recommended = co_await std::move(asked);
-        if (!recommended) co_return;
-        if (!recommended->empty())
+        if (recommended && !recommended->empty())
             co_return ShowRecommended((*recommended)[size_t(Random::Range(0, int32_t(recommended->size())))]);
         _recommended.clear();
         ShowRows();

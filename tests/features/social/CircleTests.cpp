@@ -83,6 +83,15 @@ TOUR(Circles, APartyIsFoundedFilledLeftAndJoinedAgain) {
     WaitFor("招待する人：2人");
     NotePicture("party: ready to be founded");
 
+    servers->Tell("System.WordCheck error 3");
+    Tap("EditComment");
+    Type("集合");
+    Tap("結成する");
+    WaitForNotice(130010111);
+    Wait(1);
+    EXPECT_FALSE(servers->Rooms.PartyOf(me)) << "with a description that was refused";
+    servers->Forget();
+
     // A refusal leaves all as it was, and who has gone meanwhile is named.
     for (const char* refusal : {"error 1000", "error 7"}) {
         servers->Tell(Format("PartyGroup.PartyGroupCreate {0}", refusal));

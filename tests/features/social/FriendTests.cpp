@@ -180,6 +180,14 @@ TEST_F(Friends, WhoIsRecommendedComesToAPlaceOfHisOwn) {
     WaitUntil([] { return Shows("Follows/ルゥ") || Shows("Follows/ミナ") || Shows("Follows/トーマ"); },
               "somebody recommended");
     EXPECT_EQ(PlaceOf("Follows/ゴロー"), place);
+
+    Wait(11);
+    servers->Tell("/simple_profile late 15");
+    Tap("TalkTab");
+    Tap("FriendTab");
+    WaitFor("Follows/―");
+    WaitUntilGone("Follows/―", 12);
+    EXPECT_GT(PlaceOf("Follows/ゴロー").y, place.y) << "nobody has come";
 }
 
 // The page stands for as long as the game runs.
