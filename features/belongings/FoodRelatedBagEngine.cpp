@@ -108,17 +108,13 @@ class FoodRelatedBagEngine : public Engine {
     }
 
     void Store(const Food& food) {
-        Change([=, this] { Bags().FoodBag->UpdateFood(food); });
+        _news.Tell([=, this] { Bags().FoodBag->UpdateFood(food); });
     }
     void Store(const FoodMaterial& material) {
-        Change([=, this] { Bags().MaterialBag->UpdateMaterial(material); });
+        _news.Tell([=, this] { Bags().MaterialBag->UpdateMaterial(material); });
     }
     void Store(const FoodRecipe& recipe) {
-        Change([=, this] { Bags().RecipeBag->UpdateRecipe(recipe); });
-    }
-    void Change(const Foundation::Chronicle::Change& change) {
-        _news.Tell(change);
-        _cooking.NotifyFoodBagsChanged.Raise();
+        _news.Tell([=, this] { Bags().RecipeBag->UpdateRecipe(recipe); });
     }
 
     void OnReceivePlayerConsumeFoodNotify(const Food& food, int32_t availableAmount) {

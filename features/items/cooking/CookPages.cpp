@@ -3,7 +3,6 @@
 #include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/sorting/ItemUpdateLog.h"
-#include "ui/framework/overlays/HandsRest.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
 #include "world/mediators/Asking.h"
 #include "world/mediators/food/FoodOperationMediator.h"
@@ -29,8 +28,6 @@ class CookListPage : public FoodListPage {
         TouchBlock block;
         BusyIfSlow slow;
         _kitchen.Register();
-        _kitchen.Hear(&World::FoodOperationMediator::NotifyFoodBagsChanged,
-                      Bind<&CookListPage::OnReceiveFoodBagsChangedNotify>(this));
         const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation), [&] {
             ShowFailure();
             block.Release();
@@ -42,37 +39,7 @@ class CookListPage : public FoodListPage {
         ShowList(playAnimation);
     }
 
-    // On a slow line the gathering that a menu ends goes on for a while. What is cooked in a window stands in
-    // the list behind it before that is seen again: the kitchen may close together with the window.
-    void OnReceiveFoodBagsChangedNotify() {
-        if (IsEnable() || IsBehindWindow()) _renewal.Start(*this, Renew());
-    }
-    bool IsBehindWindow() const {
-        return !IsEnable() && GetUIParent().CurrentSubWindow() && _sheet->Object().IsActiveInHierarchy();
-    }
-
-    Routine<> Renew() {
-        // One dish changes several things.
-        co_await EndOfFrame();
-        if (IsEnable()) {
-            co_await HandsRest(0.3);
-            co_await ListRests(Grid().ScrollRect());
-        }
-        const auto bags = co_await Ask(_kitchen->RequestFoodOperationInformation);
-        if (!bags || !(IsEnable() || IsBehindWindow())) co_return;
-        const auto& [foods, materials, recipes] = *bags;
-        const Listed<Model> seen = std::exchange(_allModels, {});
-        Take(foods, materials, recipes);
-        // What is marked stays so for as long as it is looked at.
-        for (const Model::Ptr& model : _allModels)
-            for (const Model::Ptr& it : seen)
-                if (it->MasterId == model->MasterId && it->MasterRecipeId == model->MasterRecipeId)
-                    model->IsUpdate = std::max(model->IsUpdate, it->IsUpdate);
-        ShowList(false);
-    }
-
     World::Receiver<World::FoodOperationMediator> _kitchen;
-    RoutineSlot _renewal;
 };
 
 // The log of the materials' page, spelt as devices have it.

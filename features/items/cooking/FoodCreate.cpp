@@ -10,7 +10,6 @@
 #include "platform/scene/ComponentFields.h"
 #include "platform/text/PlainText.h"
 #include "platform/ui/controls/Slider.h"
-#include "platform/ui/touch/Pointers.h"
 #include "ui/cards/ItemOrders.h"
 #include "ui/cards/UiParameter.h"
 #include "ui/framework/UISound.h"
@@ -91,11 +90,7 @@ class FoodCreateMainState final : public UIBehaviour,
         _highDifficultyIcon->SetActive(subject.GetCookDifficultyLevel() == 1);
         _nameSubject->SetText(subject.Name);
         _kitchen.Register();
-        if (!co_await UpdateDisplayRequest()) co_return false;
-        // On a slow line the gathering that a menu ends goes on for a while.
-        _kitchen.Hear(&World::FoodOperationMediator::NotifyFoodBagsChanged,
-                      [this] { _following.Start(*this, FollowBags()); });
-        co_return true;
+        co_return co_await UpdateDisplayRequest();
     }
 
     FoodCreateResult GetFoodCreateResult() override { return _foodCreateResult; }
@@ -135,13 +130,7 @@ class FoodCreateMainState final : public UIBehaviour,
         Wire(button, add, Rearm::ByHand);
     }
 
-    Routine<> FollowBags() {
-        // The slider doesn't change under a finger.
-        co_await Until([] { return !Pointers::AnyDown(); });
-        if (!_isCooking) co_await UpdateDisplayRequest(Amount());
-    }
-
-    Routine<bool> UpdateDisplayRequest(int32_t amount = 1) {
+    Routine<bool> UpdateDisplayRequest() {
         const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation));
         if (!bags) co_return false;
         const auto& [foods, materials, recipes] = *bags;
@@ -152,11 +141,11 @@ class FoodCreateMainState final : public UIBehaviour,
         const int32_t chance =
             Data::CookingChance(*_modelSubject->MasterFoodRecipe, _modelSubject->RecipeMasteryLevel);
         _successRateText->Format(chance / 10);
-        UpdateDisplay(amount);
+        UpdateDisplay();
         co_return true;
     }
 
-    void UpdateDisplay(int32_t amount) {
+    void UpdateDisplay() {
         _blockStatus->Setup(_modelSubject, _createOrder.Subject->RecipeLevel, true, IsSecret(),
                             _modelSubject->Amount, true);
         UsualUtility::HideAll(_cardMaterials);
@@ -169,7 +158,7 @@ class FoodCreateMainState final : public UIBehaviour,
         const auto range = CookingRules::RangeOf(CookingRules::CalcCreatableAmount(_modelSubstance),
                                                  _modelSubject->Amount, _modelSubject->MaxAmount());
         _sliderCreate->SetRange(float(range.Min), float(range.Max));
-        _sliderCreate->SetSilently(float(amount));
+        _sliderCreate->SetSilently(1);
         ShowAmount();
         _sliderCreate->SetInteractable(range.CanCook);
         for (const Ref<UIButton>& button : {_minusButton, _plusButton, _createButton})
@@ -199,13 +188,11 @@ class FoodCreateMainState final : public UIBehaviour,
         if (!FoodLists::HasRecipe(*_modelSubject)) co_return;
 
         const TouchBlock block;
-        _isCooking = true;
         _cookAnimation->Play(_modelSubstance);
         const std::optional<Yield> yield = _modelSubject->Type == RecipeType::Food
                                                ? co_await Cook(_kitchen->RequestFoodOperationCreateFood)
                                                : co_await Cook(_kitchen->RequestFoodOperationCreateMaterial);
         co_await UpdateDisplayRequest();
-        _isCooking = false;
         _cookAnimation->Stop();
         if (!yield) {
             Log::Warning("料理作成 通信 失敗....");
@@ -240,8 +227,6 @@ class FoodCreateMainState final : public UIBehaviour,
     Listed<Model> _modelSubstance;
     std::vector<Ref<FoodInformationCardView>> _cardMaterials;
     FoodCreateResult _foodCreateResult;
-    bool _isCooking = false;
-    RoutineSlot _following;
 };
 
 class FoodCreateStationaryState final : public DescriptionWindow, public IFoodOrderSet {

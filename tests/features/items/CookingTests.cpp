@@ -20,8 +20,7 @@ using namespace Fingers;
 using Types::ItemCategory;
 using Ids = std::vector<int64_t>;
 
-constexpr int32_t Sandwich = 1, Potage = 2, Omelette = 4, Grill = 11, FlourRecipe = 101, Wheat = 10,
-                  Bream = 3;
+constexpr int32_t Sandwich = 1, Potage = 2, Omelette = 4, Grill = 11, FlourRecipe = 101, Wheat = 10;
 constexpr int32_t FirstFeast = 205;
 
 // While it lives, the servers' cook always succeeds or always fails with this recipe, and always learns.
@@ -78,7 +77,7 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Enter();
     servers->Stage.MarkCleared(Player(), {201, 202, 203, 204});
     servers->Stage.Give(Player(), ItemCategory::FoodRecipe, FlourRecipe);
-    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Wheat);
+    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Wheat, 2);
     servers->Stage.StartQuest(Player(), FirstFeast);
     See("クリア条件");
     HurryUntil([] { return !Shows("クリア条件"); }, "the banner's end");
@@ -100,18 +99,6 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     See("金色小麦");
     NotePicture("kitchen: a material");
     Close("FoodDescription");
-    See("MaterialPage");
-    // On a slow line the gathering that a menu ends goes on for a while.
-    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream, 77);
-    See("FoodItem/77");
-    EXPECT_TRUE(Shows("NotificationMark/NEW")) << "though it has grown at once";
-    Input::Press(PlaceOf("FoodItem"));
-    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Bream);
-    Pass(1);
-    EXPECT_TRUE(Shows("FoodItem/77")) << "nothing changes under a finger";
-    Input::CancelAll();
-    See("FoodItem/78");
-    EXPECT_TRUE(Shows("NotificationMark/NEW")) << "it is still new";
     servers->Stage.Give(Player(), ItemCategory::FoodRecipe, Omelette);
     Tap("DevelopTab");
     See("レシピは、集めて覚えるもの");
@@ -137,9 +124,6 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     Tap("FilterToggle");
     Pass(0.5);
     Tap("FoodItem", 2);
-    See("1 → -1");
-    servers->Stage.Give(Player(), ItemCategory::FoodMaterial, Wheat);
-    See("2 → 0");
     {
         const Luck luck(FlourRecipe, true);
         Tap("CreateButton");
@@ -188,7 +172,6 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     EXPECT_TRUE(Shows("TextSuccess/3"));
     EXPECT_FALSE(Shows("TextFailed"));
     EXPECT_EQ(AmountOf(Sandwich), 8);
-    EXPECT_TRUE(Shows("FoodItem/8") && Shows("Power/3")) << "the kitchen closes with this window";
     Pass(20, 0.25);
     EXPECT_FALSE(Shows("クエストクリア！")) << "the dish is looked at for as long as the player likes";
     Tap("FoodSuccess/CloseButton");

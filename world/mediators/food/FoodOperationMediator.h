@@ -17,8 +17,6 @@ using FoodOperationInformationResponse =
 
 // Cooking, for its screens.
 struct FoodOperationMediator : UIMediator {
-    // Whoever shows what is in the bags asks again.
-    Event<> NotifyFoodBagsChanged;
     Query<void(FoodOperationInformationResponse, LogicFailedResponse)> RequestFoodOperationInformation;
     Request<void(int32_t masterRecipeId, int32_t amountCreate, FoodCreateResponse, LogicFailedResponse)>
         RequestFoodOperationCreateFood;
