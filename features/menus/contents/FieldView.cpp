@@ -80,7 +80,7 @@ Routine<> FieldView::OfferToQuit() {
 
 Routine<> FieldView::WaitFadeoutMenuStep1(UI::MenuType menuType) {
     _menuFader->SetEnabled(false);
-    _menuFader->SetTexture(co_await Need(FindUIBehaviour<ThumbnailCache>()).GetThumbnail(menuType, true));
+    _menuFader->SetTexture(co_await Need(FindUIBehaviour<ThumbnailCache>()).GetThumbnail(menuType));
     if (!_menuFader->GetTexture()) co_return;
     _menuFader->SetEnabled(true);
     co_await EvaluateFadeOutAnimation(_step1);

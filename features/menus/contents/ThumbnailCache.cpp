@@ -4,7 +4,6 @@
 
 #include "app/session/AccountAgent.h"
 #include "foundation/bytes/Hashing.h"
-#include "platform/core/Format.h"
 #include "platform/core/GiveBack.h"
 #include "platform/drawing/Camera.h"
 #include "platform/drawing/Graphics.h"
@@ -15,8 +14,6 @@
 #include "platform/system/Folders.h"
 #include "platform/system/Json.h"
 #include "platform/ui/Canvas.h"
-#include "world/mediators/Asking.h"
-#include "world/mediators/social/DetailStatusMediator.h"
 
 namespace Tovanel::UI {
 
@@ -32,8 +29,7 @@ struct ThumbnailInformation {
     // The number of a PixelFormat.
     int32_t textureFormat = 0;
     std::string hash;
-    std::string player;
-    FIELDS(width, height, textureFormat, hash, player);
+    FIELDS(width, height, textureFormat, hash);
 };
 
 // The two files of one picture. They are read and written on a worker.
@@ -43,17 +39,16 @@ struct ThumbnailFiles {
           Information(ThumbnailCache::MakeThumbnailPath(menuType, ".json")) {}
 
     // What can't be saved is only missed at the next start.
-    void Write(const Picture& picture, const std::string& player) const {
+    void Write(const Picture& picture) const {
         const std::string_view bytes(reinterpret_cast<const char*>(picture.Bytes.data()),
                                      picture.Bytes.size());
         if (!Files::WriteAll(Pixels, bytes)) return;
         const ThumbnailInformation known{picture.Width, picture.Height, int32_t(picture.Format),
-                                         Foundation::Md5(bytes), player};
+                                         Foundation::Md5(bytes)};
         std::ignore = Files::WriteAll(Information, ToJson(known));
     }
 
-    // Tells also what it says of the player.
-    std::optional<std::pair<Picture, std::string>> Read(glm::ivec2 size) const {
+    std::optional<Picture> Read(glm::ivec2 size) const {
         ThumbnailInformation known;
         const auto text = Files::ReadAll(Information);
         if (!text || !FromJson(*text, known) || glm::ivec2(known.width, known.height) != size) return {};
@@ -61,7 +56,7 @@ struct ThumbnailFiles {
         const bool isWhole = bytes && PixelFormat(known.textureFormat) == PixelFormat::Rgb &&
                              bytes->size() == size_t(size.x) * size_t(size.y) * 3;
         if (!isWhole || Foundation::Md5(*bytes) != known.hash) return {};
-        return {{Picture{size.x, size.y, PixelFormat::Rgb, {bytes->begin(), bytes->end()}}, known.player}};
+        return Picture{size.x, size.y, PixelFormat::Rgb, {bytes->begin(), bytes->end()}};
     }
 
     std::string Pixels, Information;
@@ -78,32 +73,6 @@ std::shared_ptr<RenderTexture> Draw(Camera& camera) {
     const GiveBack target([&, former = std::exchange(camera.target, seen)] { camera.target = former; });
     camera.RenderOnce();
     return seen;
-}
-
-// Whether its screen tells what changes without it, and is not known here: how much food there is, how far
-// the quests are, what is on offer and until when.
-bool ChangesByItself(World::MenuType menuType) {
-    using enum World::MenuType;
-    return menuType == Cook || menuType == CollectionBonus || menuType == QuestBoard || menuType == Gacha ||
-           menuType == Shop;
-}
-
-// What that content's screen says of the player as he is now. What the others tell of him changes on their
-// own screens, as clothes do.
-std::string PlayerOn(World::MenuType menuType) {
-    World::Receiver<World::DetailStatusMediator> status;
-    status.Register();
-    const auto player = World::AskNow(status->RequestPlayerStatus);
-    if (!player) return "";
-    using enum World::MenuType;
-    // The collection's level grows with each weapon.
-    const std::string job =
-        Format("{0} {1} {2}", player->MasterJobId, player->JobLevel, player->CollectionLevel);
-    if (menuType == WeaponDeckEdit) return job;
-    if (menuType == Job) return Format("{0} {1} {2}", job, player->JobExperience, player->MasterMainWeaponId);
-    if (menuType == CharacterProfile)
-        return Format("{0} {1} {2}", job, player->OverallPower, player->AvatarDigest);
-    return "";
 }
 
 }
@@ -129,15 +98,9 @@ std::shared_ptr<RenderTexture> ThumbnailCache::Take() {
     for (Canvas* canvas : Canvas::Shown())
         if (canvas != &own && canvas->IsRoot() && canvas->TouchCamera() == camera)
             others.emplace_back(canvas);
-    // A mark of what is new would outlast it.
-    std::vector<Ref<SceneObject>> marks;
-    for (SceneObject* object : own.Object().Children(true))
-        if (object->Tag() == "NewMark" && object->IsActive()) marks.emplace_back(object);
-    const auto show = [&](bool isShown) {
+    const auto show = [&others](bool isShown) {
         for (const Ref<Canvas>& canvas : others)
             if (canvas) canvas->SetEnabled(isShown);
-        for (const Ref<SceneObject>& mark : marks)
-            if (mark) mark->SetActive(isShown);
     };
     show(false);
     const GiveBack shown([&] { show(true); });
@@ -152,35 +115,24 @@ std::shared_ptr<RenderTexture> ThumbnailCache::Take() {
 void ThumbnailCache::Keep(World::MenuType menuType, std::shared_ptr<RenderTexture> thumbnail) {
     if (!thumbnail) return;
     const Graphics::UseTarget use(thumbnail.get());
-    const std::string player = PlayerOn(menuType);
-    _cache[menuType] = {std::move(thumbnail), player};
-    if (ChangesByItself(menuType)) return;
-    Workers::InOrder().Run(
-        [files = ThumbnailFiles(menuType), player, picture = Graphics::ReadPixels(PixelFormat::Rgb)] {
-            files.Write(picture, player);
-        },
-        [](WorkResult<void>) {});
+    _cache[menuType] = std::move(thumbnail);
+    Workers::InOrder().Run([files = ThumbnailFiles(menuType),
+                            picture = Graphics::ReadPixels(PixelFormat::Rgb)] { files.Write(picture); },
+                           [](WorkResult<void>) {});
 }
 
-Routine<std::shared_ptr<Texture>> ThumbnailCache::GetThumbnail(World::MenuType menuType, bool isBeingLeft) {
-    if (ChangesByItself(menuType)) {
-        // The next time it may be left without a new one.
-        const std::shared_ptr<Texture> asLeft = std::exchange(_cache[menuType], {}).Picture;
-        co_return isBeingLeft ? asLeft : nullptr;
+Routine<std::shared_ptr<Texture>> ThumbnailCache::GetThumbnail(World::MenuType menuType) {
+    if (_cache[menuType]) co_return _cache[menuType];
+    const std::optional<Picture> stored = co_await OnWorker(
+        [files = ThumbnailFiles(menuType), size = DefaultThumbnailSize()] { return files.Read(size); },
+        Workers::InOrder());
+    // One that was taken meanwhile is newer.
+    std::shared_ptr<Texture>& known = _cache[menuType];
+    if (!known && stored) {
+        known = std::make_shared<Texture>(*stored);
+        known->DropPixels();
     }
-    if (!_cache[menuType].Picture) {
-        const auto stored = co_await OnWorker(
-            [files = ThumbnailFiles(menuType), size = DefaultThumbnailSize()] { return files.Read(size); },
-            Workers::InOrder());
-        // One that was taken meanwhile is newer.
-        if (stored && !_cache[menuType].Picture) {
-            const auto picture = std::make_shared<Texture>(stored->first);
-            picture->DropPixels();
-            _cache[menuType] = {picture, stored->second};
-        }
-    }
-    const Thumbnail& known = _cache[menuType];
-    co_return known.Player == PlayerOn(menuType) ? known.Picture : nullptr;
+    co_return known;
 }
 
 }

@@ -10,9 +10,7 @@
 namespace Tovanel::UI {
 
 // A small picture of each content as the player last left it, in memory and in the cache folder. Games on one
-// machine share that folder, so each character's pictures have names of their own. One that tells of the
-// player is shown only while he is as it says; one that tells what changes by itself, only as its content is
-// left.
+// machine share that folder, so each character's pictures have names of their own.
 class ThumbnailCache final : public UIBehaviour {
   public:
     // The size for the screen as it is now.
@@ -20,25 +18,17 @@ class ThumbnailCache final : public UIBehaviour {
     // The character's own: with ".dat" for the pixels, ".json" for what is known of them.
     static std::string MakeThumbnailPath(World::MenuType menuType, std::string_view extension);
 
-    // What the camera of its screen sees, without what other screens lay over it and without marks of what is
-    // new. Null without a camera.
+    // What the camera of its screen sees, without what other screens lay over it. Null without a camera.
     std::shared_ptr<RenderTexture> Take();
     void Keep(World::MenuType menuType, std::shared_ptr<RenderTexture> thumbnail);
     void Capture(World::MenuType menuType) { Keep(menuType, Take()); }
-    // Null where there is none that is still true, or where its files are damaged or of another screen's
-    // size.
-    Routine<std::shared_ptr<Texture>> GetThumbnail(World::MenuType menuType, bool isBeingLeft);
+    // Null where there is none, or where its files are damaged or of another screen's size.
+    Routine<std::shared_ptr<Texture>> GetThumbnail(World::MenuType menuType);
 
     void OnEnd() override { _cache.clear(); }
 
   private:
-    struct Thumbnail {
-        std::shared_ptr<Texture> Picture;
-        // What it says of him.
-        std::string Player;
-    };
-
-    std::map<World::MenuType, Thumbnail> _cache;
+    std::map<World::MenuType, std::shared_ptr<Texture>> _cache;
     std::unique_ptr<Material> _effectMaterial;
 };
 

@@ -81,7 +81,7 @@ Routine<> MainMenuView::FadeInStep1(MenuType from) {
     _background->ForceHide();
     _menuCaption->HideAtOnce();
 
-    _menuList->Setup(Need(FindUIBehaviour<ThumbnailCache>()), ShowableMenuInfos(), from,
+    _menuList->Setup(Need(FindUIBehaviour<ThumbnailCache>()), ShowableMenuInfos(),
                      Bind<&MainMenuView::OnTapMenu>(this), Bind<&MainMenuView::CheckCloseMenu>(this));
     // The mark at the menu's button means this card.
     if (MenuItem* const deck = _menuList->CardOf(MenuType::WeaponDeckEdit))

@@ -23,9 +23,8 @@ constexpr float ReadableHeight = 100;
 constexpr double StepSeconds = 1.0 / 60, MostCatchingUp = 0.5;
 
 // Its content as the player last left it, else the illustration.
-Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, bool isBeingLeft,
-                      std::string illustration) {
-    if (auto thumbnail = co_await cache->GetThumbnail(card->MenuType(), isBeingLeft))
+Routine<> FindPicture(Ref<MenuItem> card, Ref<ThumbnailCache> cache, std::string illustration) {
+    if (auto thumbnail = co_await cache->GetThumbnail(card->MenuType()))
         co_return card->SetThumbnail(thumbnail);
     auto load = Foundation::AssetSystem::LoadAssetAsync<Sprite>(illustration);
     const GiveBack release([&] {
@@ -42,7 +41,7 @@ void UnseenMenus::Show(size_t count, bool hasNewMark) {
     _newMark->SetActive(hasNewMark);
 }
 
-void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos, MenuType from,
+void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>& infos,
                      Delegate<void(MenuType)> onTapMenu, Delegate<void()> onAnimationEnd) {
     _state = StateType::Initializing;
     _fadeGroup->SetAlpha(0);
@@ -63,8 +62,7 @@ void MenuList::Setup(ThumbnailCache& thumbnailCache, const std::vector<MenuInfo>
         card->Object().MoveToLast();
         card->Reset(index, std::exchange(behind, card.Get()));
         _menuItems[index] = card;
-        pictures.push_back(
-            FindPicture(card, thumbnailCache, infos[index].MenuType == from, infos[index].DefaultTexture));
+        pictures.push_back(FindPicture(card, thumbnailCache, infos[index].DefaultTexture));
     }
     _step.Start(*this, SetupLayout(std::move(pictures)));
 }

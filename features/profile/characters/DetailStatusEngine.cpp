@@ -4,7 +4,6 @@
 #include "world/ecs/entities/BattleStatus.h"
 #include "world/ecs/entities/FieldState.h"
 #include "world/ecs/entities/UnitNodes.h"
-#include "world/ecs/entities/holdings/JobHoldings.h"
 #include "world/ecs/entities/holdings/WeaponHoldings.h"
 #include "world/mediators/social/CharacterProfileMediator.h"
 #include "world/mediators/social/DetailStatusMediator.h"
@@ -29,9 +28,7 @@ class DetailStatusEngine : public Engine {
         const auto* const collection = nodesDB.TryQueryNode<CollectionStatusNode>(PlayerId());
         const auto* const view = nodesDB.TryQueryNode<CharacterViewNode>(PlayerId());
         const auto* const deck = nodesDB.TryGetSingletonNode<ActiveWeaponDeckNode>();
-        const auto* const jobs = nodesDB.TryQueryNode<JobNode>(PlayerId());
-        const auto job = jobs ? jobs->Jobs->CurrentJob() : nullptr;
-        if (!character || !collection || !view || !deck || !job) {
+        if (!character || !collection || !view || !deck) {
             Log::Error("Required nodes are not found. : DetailStatusEngine.OnReceivePlayerStatusRequest");
             return failed();
         }
@@ -40,9 +37,6 @@ class DetailStatusEngine : public Engine {
         const auto& avatar = view->View->AvatarInfo;
         success({.Id = PlayerId(),
                  .Name = App::AccountAgent::CurrentCharacterName(),
-                 .MasterJobId = job->MasterJobId,
-                 .JobLevel = job->Level,
-                 .JobExperience = job->ExperiencePoint,
                  .MasterMainWeaponId = weapon ? weapon->MasterWeaponId : 0,
                  .OverallPower = status.OverallPower,
                  .Hp = status.Hp,
@@ -54,7 +48,7 @@ class DetailStatusEngine : public Engine {
                  .AvatarDigest = avatar ? avatar->AvatarDigest : ""});
     }
 
-    // A profile tells neither the job nor the power nor the collection's level.
+    // A profile tells neither the power nor the collection's level.
     void OnReceiveCharacterStatusRequest(int64_t characterId, RequestCharacterStatusResponse success,
                                          LogicFailedResponse failed) {
         const auto answer = [success](const CharacterProfile& profile) {

@@ -23,7 +23,6 @@
 #include "world/mediators/menus/MentionInvokeMediator.h"
 #include "world/mediators/quests/QuestBoardMediator.h"
 #include "world/mediators/quests/QuestGroupSummaryMediator.h"
-#include "world/mediators/social/DetailStatusMediator.h"
 
 namespace Tovanel::UI {
 
@@ -46,8 +45,8 @@ struct VeteranAccount : App::AccountProvider {
 // The world as the menus meet it.
 struct Mediators : World::IMediators, Alive {
     World::Mediator* FindPublished(const std::type_info& type) override {
-        for (World::Mediator* each : std::initializer_list<World::Mediator*>{&contents, &board, &currencies,
-                                                                             &chapters, &guide, &status})
+        for (World::Mediator* each :
+             std::initializer_list<World::Mediator*>{&contents, &board, &currencies, &chapters, &guide})
             if (typeid(*each) == type) return each;
         return nullptr;
     }
@@ -57,7 +56,6 @@ struct Mediators : World::IMediators, Alive {
     World::PlayerCurrencyBagMediator currencies;
     World::QuestGroupSummaryMediator chapters;
     World::MentionInvokeMediator guide;
-    World::DetailStatusMediator status;
 };
 
 class Menus : public UiTest {
@@ -104,16 +102,6 @@ class Menus : public UiTest {
         Fingers::Wait(1.5);
         Fingers::Tap("SubMenuCard/Title");
         WaitForNode("SubMenu");
-    }
-    // As after a restart.
-    bool IsStored(MenuType menu) {
-        root->FindUIBehaviour<ThumbnailCache>()->OnEnd();
-        return IsFound(menu, false);
-    }
-    bool IsFound(MenuType menu, bool isBeingLeft) {
-        auto load = root->FindUIBehaviour<ThumbnailCache>()->GetThumbnail(menu, isBeingLeft);
-        Fingers::WaitUntil([&] { return !load.Step(); }, "a thumbnail");
-        return load.Result() != nullptr;
     }
     void WaitForNode(const std::string& name) {
         Fingers::WaitUntil([&] { return root->CurrentNode()->Name == name && !TouchBlocker::IsBlocking(); },
@@ -326,69 +314,27 @@ TEST_F(Menus, CurrenciesTakeTurnsOnPagesAndFollowTheirAmounts) {
 
 TEST_F(Menus, AStoredThumbnailIsTakenOnlyByItsCharacterAndWhileItIsWhole) {
     ThumbnailCache& cache = *root->FindUIBehaviour<ThumbnailCache>();
-    const auto isFound = [&] { return IsStored(MenuType::SubMenu); };
+    const auto isFound = [&] {
+        cache.OnEnd();
+        auto load = cache.GetThumbnail(MenuType::Shop);
+        Fingers::WaitUntil([&] { return !load.Step(); }, "a thumbnail");
+        return load.Result() != nullptr;
+    };
     EXPECT_FALSE(isFound());
-    cache.Capture(MenuType::SubMenu);
+    cache.Capture(MenuType::Shop);
     EXPECT_TRUE(isFound());
     account->NotifySyncCharacterInfo.Raise({.SearchCode = "another's"});
     EXPECT_FALSE(isFound());
-    cache.Capture(MenuType::SubMenu);
+    cache.Capture(MenuType::Shop);
     account->NotifySyncCharacterInfo.Raise({});
     EXPECT_TRUE(isFound()) << "the other's has taken its place";
 
-    const std::string path = ThumbnailCache::MakeThumbnailPath(MenuType::SubMenu, ".dat");
+    const std::string path = ThumbnailCache::MakeThumbnailPath(MenuType::Shop, ".dat");
     std::string bytes = *Files::ReadAll(path);
     EXPECT_EQ(bytes.size(), 432u * 768 * 3);
     bytes[7] ^= 1;
     ASSERT_TRUE(Files::WriteAll(path, bytes));
     EXPECT_FALSE(isFound());
-}
-
-TEST_F(Menus, ACardShowsThePlayerOnlyAsHeIsNow) {
-    const World::DetailCharacterStatus taken{
-        .MasterJobId = 1, .JobLevel = 3, .OverallPower = 200, .AvatarDigest = "blue hair"};
-    World::DetailCharacterStatus now = taken;
-    world.status.RequestPlayerStatus = [&](const auto& success, const auto&) { success(now); };
-    constexpr MenuType menus[] = {MenuType::WeaponDeckEdit, MenuType::Job, MenuType::CharacterProfile,
-                                  MenuType::SubMenu};
-    for (const MenuType menu : menus) root->FindUIBehaviour<ThumbnailCache>()->Capture(menu);
-
-    const std::pair<void (*)(World::DetailCharacterStatus&), std::string> cases[] = {
-        {[](auto&) {}, "WeaponDeckEdit Job CharacterProfile SubMenu "},
-        {[](auto& player) { player.MasterJobId = 2; }, "SubMenu "},
-        {[](auto& player) { player.JobLevel = 4; }, "SubMenu "},
-        {[](auto& player) { player.CollectionLevel = 9; }, "SubMenu "},
-        {[](auto& player) { player.JobExperience = 40; }, "WeaponDeckEdit CharacterProfile SubMenu "},
-        {[](auto& player) { player.MasterMainWeaponId = 5; }, "WeaponDeckEdit CharacterProfile SubMenu "},
-        {[](auto& player) { player.AvatarDigest = "black hair"; }, "WeaponDeckEdit Job SubMenu "},
-        {[](auto& player) { player.OverallPower = 210; }, "WeaponDeckEdit Job SubMenu "}};
-    for (const auto& [change, expected] : cases) {
-        change(now = taken);
-        std::string shown;
-        for (const MenuType menu : menus)
-            if (IsStored(menu)) shown += NameOf(menu) + ' ';
-        EXPECT_EQ(shown, expected);
-    }
-}
-
-TEST_F(Menus, ACardShowsWhatChangesByItselfOnlyAsItIsLeft) {
-    root->FindUIBehaviour<ThumbnailCache>()->Capture(MenuType::Gacha);
-    EXPECT_TRUE(IsFound(MenuType::Gacha, true));
-    EXPECT_FALSE(IsFound(MenuType::Gacha, true)) << "it is left again, from a window that hides it";
-    root->FindUIBehaviour<ThumbnailCache>()->Capture(MenuType::Gacha);
-    EXPECT_FALSE(IsFound(MenuType::Gacha, false) || IsStored(MenuType::Gacha));
-}
-
-TEST_F(Menus, APictureLeavesOutMarksOfWhatIsNew) {
-    const auto take = [&] {
-        root->FindUIBehaviour<ThumbnailCache>()->Capture(MenuType::SubMenu);
-        EXPECT_TRUE(IsStored(MenuType::SubMenu));
-        return *Files::ReadAll(ThumbnailCache::MakeThumbnailPath(MenuType::SubMenu, ".dat"));
-    };
-    const std::string without = take();
-    Foundation::EventBus::Post(Events::NewWeaponEvent{true});
-    EXPECT_TRUE(take() == without);
-    EXPECT_TRUE(Fingers::Shows("MenuButton/NEW"));
 }
 
 TEST_F(Menus, TheMarkOfANewWeaponOutlastsARestartUntilTheDeckHasBeenOpened) {

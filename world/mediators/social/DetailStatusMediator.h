@@ -10,9 +10,6 @@ namespace World {
 struct DetailCharacterStatus {
     int64_t Id = 0;
     std::string Name;
-    int32_t MasterJobId = 0;
-    int32_t JobLevel = 0;
-    int64_t JobExperience = 0;
     int32_t MasterMainWeaponId = 0;
     int64_t OverallPower = 0;
     int64_t Hp = 0;
@@ -26,11 +23,9 @@ struct DetailCharacterStatus {
 
 using RequestCharacterStatusResponse = Delegate<void(const DetailCharacterStatus&)>;
 
-// The full status of the player or of another character.
+// The full status of the player or of another character. Nothing uses it yet.
 struct DetailStatusMediator : UIMediator {
-    // Answers at once.
     Query<void(RequestCharacterStatusResponse, LogicFailedResponse)> RequestPlayerStatus;
-    // Nothing uses it yet.
     Query<void(int64_t characterId, RequestCharacterStatusResponse, LogicFailedResponse)>
         RequestCharacterStatus;
 };
