@@ -39,9 +39,7 @@ void StatusBlock::Setup(const FoodInformationModel::Ptr& model, int32_t level, b
     // It stands beside the card, and a reward's model doesn't know it.
     _card->AmountTextAction = [](TextElement& text, const FoodInformationModel&) { text.SetEnabled(false); };
     _card->Setup(model);
-    // What is secret says that it is not owned yet, and no amount.
-    _have->SetActive(!isSecret);
-    _haveText->SetText(Format("{0}", amount));
+    _haveText->SetText(Known(amount, isSecret));
 
     const CardModelBuilder& cards = Need(CardModelBuilder::Get());
     const bool isFood = model->Type == Types::RecipeType::Food;

@@ -15,14 +15,14 @@ class StatusBlock final : public Component {
     void Setup(const FoodInformationModel::Ptr& model, int32_t level, bool asRecipe, bool isSecret,
                OwnedAmount amount, std::optional<bool> isContained);
 
-    FIELDS(_card, _classIcon, _classText, _have, _haveText, _levelRoot, _levelText, _mastery,
-           _notContainedRoot, _notContainedText);
+    FIELDS(_card, _classIcon, _classText, _haveText, _levelRoot, _levelText, _mastery, _notContainedRoot,
+           _notContainedText);
 
   private:
     Ref<FoodInformationCardView> _card;
     Ref<Image> _classIcon;
     Ref<TextElement> _classText, _haveText, _levelText, _notContainedText;
-    Ref<SceneObject> _have, _levelRoot, _notContainedRoot;
+    Ref<SceneObject> _levelRoot, _notContainedRoot;
     Ref<StatusProficiencyView> _mastery;
 };
 

@@ -88,7 +88,6 @@ TOUR(ItemScreens, TheQuestForADishIsWonAtTheStove) {
     NotePicture("kitchen: recipes");
     Tap("FoodItem", 1);
     See("レシピを手に入れると");
-    EXPECT_FALSE(Shows("HaveText")) << "no amount of what is not owned yet";
     NotePicture("kitchen: an unknown recipe");
     Close("FoodDescription");
 
