@@ -14,8 +14,6 @@
 #include "ui/widgets/Wire.h"
 #include "world/hud/notices/AvatarPassiveNotificationView.h"
 #include "world/hud/notices/StatusUpNotificationView.h"
-#include "world/mediators/Asking.h"
-#include "world/mediators/equipment/PlayerArmorBagMediator.h"
 
 namespace Tovanel::UI {
 
@@ -63,20 +61,6 @@ std::vector<Types::DisplayAvatarPassive> ToDisplayAvatarPassive(const std::strin
     return passives;
 }
 
-// One thing that gives a passive is enough: what another of its type has given already is not new.
-Gain BeyondOthers(Gain gain, const std::string& passiveEnchantType) {
-    World::Receiver<World::PlayerArmorBagMediator> bag;
-    bag.Register();
-    const auto armors = World::AskNow(bag->RequestPlayerArmorBag);
-    if (!armors) return gain;
-    for (const Types::Armor& armor : *armors) {
-        const auto& row = Data::Master().ExcelArmorTable->FindOrDefault(int32_t(armor.MasterArmorId));
-        if (row.ID != gain.MasterId && row.PassiveEnchantType == passiveEnchantType)
-            gain.BeforeLevel = std::max(gain.BeforeLevel, int32_t(armor.Level));
-    }
-    return gain;
-}
-
 template <class Row>
 UpdateBonus CheckCollected(const Row* row, const Gain& gain) {
     if (!row) return {};
@@ -106,8 +90,7 @@ UpdateBonus CheckWorn(const Row* row, const Gain& gain) {
         bonus.StatusUp = ToUpdateFlag(
             Data::Master().AdditionalParameterLimitTable->Find(row->AdditionalParameterLimitType), gain);
     }
-    const std::string& passives = row->PassiveEnchantType;
-    bonus.AvatarPassives = ToDisplayAvatarPassive(passives, BeyondOthers(gain, passives));
+    bonus.AvatarPassives = ToDisplayAvatarPassive(row->PassiveEnchantType, gain);
     return bonus;
 }
 

@@ -186,23 +186,6 @@ TEST_F(Shopping, OfASetThatIsBoughtEachPieceIsHeld) {
     EXPECT_NO_THROW(PlaceOf("所持", 4)) << "the set and its four pieces";
 }
 
-TEST_F(Shopping, WhatAnotherPieceHasGivenAlreadyIsNotToldAsNew) {
-    servers->Stage.MarkAllCleared(player);
-    Give(ItemCategory::RozizIvuvo, 0, 150);
-    Give(ItemCategory::Armor, 31, 1);
-    OpenContent("Shop");
-    Tap("特別な店");
-    Tap("ギルドの交換所");
-    Tap("竜鱗の手袋");
-    Tap("購入する");
-    Answer(210030010, "Dialog/購入する");
-    const auto tellsOfTheCollection = [] {
-        EXPECT_FALSE(Shows("竜のよそおい!"));
-        return Shows("ReasonText");
-    };
-    WaitUntil(tellsOfTheCollection, "the reveal");
-}
-
 TEST_F(Shopping, WhatTheBagsDoNotTellIsNeitherTooDearNorSoldAsAWaste) {
     servers->Stage.MarkAllCleared(player);
     servers->Tell("/ticket/list error 1\n/character/armor/list error 1");
