@@ -175,14 +175,18 @@ TEST_F(RecommendedDeck, AFighterWhoHasWonAnyWeaponOfHisOwnKindHoldsThatKind) {
 }
 
 TEST_F(RecommendedDeck, WhoHasWonAStrongerWeaponIsNotRecommendedHisFirstOne) {
-    constexpr int32_t Swordsman = 2, FirstSword = 101, GoldKatana = 602;
+    constexpr int32_t Swordsman = 2, FirstSword = 101, GoldKatana = 602, DragonFang = 104;
     const Data::MasterDataTable& rows = Server::Rows();
     Data::MasterDataTable::Set({std::shared_ptr<void>(), &rows});
     jobData = *rows.JobTable->Find(Swordsman);
     for (const int32_t id : rows.JobTable->defaultWeapons) Pack(*rows.WeaponTable->Find(id));
     EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), FirstSword);
-    Pack(*rows.WeaponTable->Find(GoldKatana));
-    EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), GoldKatana);
+    for (const int32_t won : {GoldKatana, DragonFang}) {
+        Pack(*rows.WeaponTable->Find(won));
+        EXPECT_EQ(Generate({}).MainWeapon->MasterWeaponId(), won);
+    }
+    EXPECT_EQ(std::ranges::count(Generate({}).SubWeapons, Element::Dark, &WeaponInfo::Element), 2)
+        << "they feed its skill";
 }
 
 TEST_F(RecommendedDeck, AWeaponThatWasBuiltUpIsNotGivenUpForAWeakerOne) {
