@@ -17,7 +17,7 @@ void FoodInformationCardView::Setup(FoodInformationModel::Ptr model) {
     Object().SetActive(true);
     ShowFace();
     _equippedMark->SetActive(DeckType == Deck::Stock && _model->Equipped);
-    _notificationMark->Show(_model->IsUpdate);
+    _notificationMark->SetActive(_model->IsUpdate);
     UpdateAmountView();
 }
 

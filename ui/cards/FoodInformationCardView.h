@@ -5,7 +5,6 @@
 #include "ui/cards/CardViewBase.h"
 #include "ui/cards/DragAndDropObject.h"
 #include "ui/cards/FoodInformationModel.h"
-#include "ui/cards/UpdateMark.h"
 
 namespace Tovanel::UI {
 
@@ -46,8 +45,7 @@ class FoodInformationCardView : public CardViewBase, public IDraggableItem {
     Ref<CanvasGroup> _alphaGroup;
     Ref<TextElement> _amountText;
     Ref<Graphic> _unknownMark;
-    Ref<SceneObject> _equippedMark;
-    Ref<UpdateMark> _notificationMark;
+    Ref<SceneObject> _equippedMark, _notificationMark;
     FoodInformationModel::Ptr _model;
     Subscription _updates;
     bool _isDraggable = false;

@@ -7,7 +7,6 @@
 #include "data/masterdata/Growth.h"
 #include "data/masterdata/Weapons.h"
 #include "platform/core/Event.h"
-#include "ui/cards/sorting/ItemUpdateLog.h"
 
 namespace Tovanel::UI {
 
@@ -82,8 +81,7 @@ struct FoodInformationModel {
     const Data::TargetJobTable::TargetJob* RecipeCollectionBonusTargetJob = nullptr;
 
     // Set by the screens.
-    bool ShowAsRecipe = false, Equipped = false;
-    ItemUpdate IsUpdate{};
+    bool ShowAsRecipe = false, Equipped = false, IsUpdate = false;
     // What a recipe asks for.
     int32_t Required = -1;
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "foundation/collections/EnumerableExtensions.h"
 #include "ui/cards/CardModelBuilder.h"
 
 namespace Tovanel::UI {
@@ -26,8 +25,7 @@ void WeaponDeckEditCardModel::SetWeaponModel(WeaponPtr weaponInfo, const DeckTer
     if (_model) {
         const Types::WeaponClass weaponClass = _model->WeaponClass();
         SetEpCost(_model->FatalSkillCost(), terms.CostCorrectionTable);
-        _update = Foundation::EnumerableExtensions::GetOrOtherwise(terms.UpdateWeaponIds, MasterWeaponId(),
-                                                                   ItemUpdate::None);
+        _isUpdate = terms.UpdateWeaponIds.contains(MasterWeaponId());
         _isSpecialityWeapon = terms.JobSrc && !terms.JobSrc->SpecialityWeaponClasses.empty()
                                   ? std::ranges::count(terms.JobSrc->SpecialityWeaponClasses, weaponClass) > 0
                                   : _isCostReduced;

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <set>
+
 #include "platform/core/Event.h"
 #include "ui/cards/CardModels.h"
-#include "ui/cards/sorting/ItemUpdateLog.h"
 #include "world/ecs/components/WeaponCostCorrectionTable.h"
 #include "world/ecs/components/WeaponInfo.h"
 
@@ -20,8 +21,8 @@ struct DeckTerms {
     // Null where the job has no master row.
     const Data::JobTable::JobRecord* JobSrc = nullptr;
     std::vector<Types::WeaponClass> EquippableMainWeaponClasses;
-    // Since the last visit.
-    ItemUpdates UpdateWeaponIds;
+    // New or grown since the last visit.
+    std::set<int32_t> UpdateWeaponIds;
 };
 
 // A slot of the deck, or an owned weapon in the stock. It changes in place, and its views follow.
@@ -55,8 +56,7 @@ class WeaponDeckEditCardModel {
     bool Holds(int32_t masterWeaponId) const { return _model && MasterWeaponId() == masterWeaponId; }
     bool HoldsSameWeapon(const WeaponDeckEditCardModel& other) const { return Holds(other.MasterWeaponId()); }
     bool IsChanged() const { return MasterWeaponId() != _initialMasterWeaponId; }
-    // Only the stock marks it.
-    ItemUpdate IsUpdateView() const { return _deckType == Deck::Stock ? _update : ItemUpdate::None; }
+    bool IsUpdateView() const { return _isUpdate && _deckType == Deck::Stock; }
 
     // The copies of its weapon in the whole deck.
     int32_t EquippedCount() const { return _equippedCount; }
@@ -90,8 +90,7 @@ class WeaponDeckEditCardModel {
     int32_t _initialMasterWeaponId = InvalidMasterWeaponId;
     int32_t _equippedCount = 0, _epCost = 0, _costCorrection = 0;
     UnequippableReason _unequippableReason = UnequippableReason::None;
-    ItemUpdate _update{};
-    bool _isSpecialityWeapon = false, _isCostReduced = false;
+    bool _isUpdate = false, _isSpecialityWeapon = false, _isCostReduced = false;
     bool _isEquippableMainWeaponClasses = false;
 };
 

@@ -37,7 +37,7 @@ void WeaponDeckEditCardView::UpdateCardView(bool playAnimation) {
     const bool isEmpty = _editModel->IsEmpty();
     _body->SetActive(!isEmpty);
     _baseFrame->Object().SetActive(isEmpty);
-    _updateMark->Show(_editModel->IsUpdateView());
+    _updateMark->SetActive(_editModel->IsUpdateView());
     if (isEmpty) {
         ShowEmptySlot();
     } else {

@@ -3,7 +3,6 @@
 #include "features/equipment/deck/WeaponDeckEditCardModel.h"
 #include "platform/ui/CanvasGroup.h"
 #include "ui/cards/DragAndDropObject.h"
-#include "ui/cards/UpdateMark.h"
 #include "ui/cards/WeaponCardView.h"
 #include "ui/widgets/UIAnimation.h"
 
@@ -44,8 +43,7 @@ class WeaponDeckEditCardView final : public WeaponCardViewBase, public IDraggabl
     void UpdateEquippedMark(bool playAnimation);
     void UpdateGrayScale();
 
-    Ref<SceneObject> _body, _equipped, _plus;
-    Ref<UpdateMark> _updateMark;
+    Ref<SceneObject> _body, _equipped, _updateMark, _plus;
     Ref<Image> _baseFrame;
     Ref<TextElement> _levelText, _unlockLevel, _equippedCountText;
     Ref<CanvasGroup> _raycastTarget, _grayScale;

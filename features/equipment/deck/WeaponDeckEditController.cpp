@@ -69,12 +69,12 @@ Routine<> WeaponDeckEditController::Initialize() {
         _hasFailed = true;
         co_return MoveToDeckErrorScene();
     }
-    ItemUpdates updates = ItemUpdateLog::GetUpdateSet(
+    auto updateWeaponIds = ItemUpdateLog::GetUpdateSet(
         "ItemLog.WeaponDeckEdit",
         ItemUpdateLog::EntriesOf(*bag, &World::WeaponInfo::MasterWeaponId, &World::WeaponInfo::Level));
     // A full bag is too much for one frame.
     co_await NextFrame();
-    _editor.emplace(_newerJob ? _newerJob : *job, *bag, std::move(updates));
+    _editor.emplace(_newerJob ? _newerJob : *job, *bag, std::move(updateWeaponIds));
     co_await NextFrame();
     ShowDeck(false);
     co_await NextFrame();

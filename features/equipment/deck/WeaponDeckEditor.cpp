@@ -12,9 +12,10 @@ namespace {
 
 constexpr const char* SetCardSound = "SetCard";
 
-std::shared_ptr<WeaponDeckModel> DeckOf(std::shared_ptr<World::JobInfo> job, ItemUpdates updates) {
+std::shared_ptr<WeaponDeckModel> DeckOf(std::shared_ptr<World::JobInfo> job,
+                                        std::set<int32_t> updateWeaponIds) {
     const auto* const jobSrc = Data::Master().JobTable->Find(job->MasterJobId);
-    auto deck = std::make_shared<WeaponDeckModel>(std::move(job), jobSrc, std::move(updates));
+    auto deck = std::make_shared<WeaponDeckModel>(std::move(job), jobSrc, std::move(updateWeaponIds));
     deck->FitToSlots();
     return deck;
 }
@@ -79,8 +80,9 @@ class WeaponDeckEditor::SwapWeaponOperation final : public IWeaponDeckOperation 
 };
 
 WeaponDeckEditor::WeaponDeckEditor(std::shared_ptr<World::JobInfo> job,
-                                   const std::vector<WeaponPtr>& weaponBag, ItemUpdates updates)
-    : _editDeckModel(DeckOf(std::move(job), std::move(updates))), _stockModel(weaponBag, *_editDeckModel) {}
+                                   const std::vector<WeaponPtr>& weaponBag, std::set<int32_t> updateWeaponIds)
+    : _editDeckModel(DeckOf(std::move(job), std::move(updateWeaponIds))),
+      _stockModel(weaponBag, *_editDeckModel) {}
 
 void WeaponDeckEditor::ChangeJob(std::shared_ptr<World::JobInfo> job) {
     ClearOperationHistory();

@@ -22,13 +22,13 @@ class IWeaponDeckOperation {
 class WeaponDeckEditor {
   public:
     WeaponDeckEditor(std::shared_ptr<World::JobInfo> job, const std::vector<WeaponPtr>& weaponBag,
-                     ItemUpdates updates);
+                     std::set<int32_t> updateWeaponIds);
     WeaponDeckEditor(const WeaponDeckEditor&) = delete;
 
     // Another one after ChangeJob.
     const std::shared_ptr<WeaponDeckModel>& EditDeckModel() const { return _editDeckModel; }
     WeaponStockModel& StockModel() { return _stockModel; }
-    const ItemUpdates& UpdateWeaponIds() const { return _editDeckModel->Terms().UpdateWeaponIds; }
+    const std::set<int32_t>& UpdateWeaponIds() const { return _editDeckModel->Terms().UpdateWeaponIds; }
 
     // To that job's stored deck: what was not saved is lost.
     void ChangeJob(std::shared_ptr<World::JobInfo> job);

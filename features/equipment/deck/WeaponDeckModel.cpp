@@ -24,12 +24,12 @@ Reason ReasonOf(const DeckCard& slot, const DeckCard& inHand) {
 }
 
 WeaponDeckModel::WeaponDeckModel(std::shared_ptr<World::JobInfo> jobInfo,
-                                 const Data::JobTable::JobRecord* jobSrc, ItemUpdates updates)
+                                 const Data::JobTable::JobRecord* jobSrc, std::set<int32_t> updateWeaponIds)
     : _jobInfo(std::move(jobInfo)),
       _currentJobId(_jobInfo->MasterJobId),
       _leadDeckSlotCount(size_t(std::max(_jobInfo->LeadDeckSlotCount, 0))),
       _subDeckSlotCount(size_t(std::max(_jobInfo->SubDeckSlotCount, 0))),
-      _terms{_jobInfo->WeaponCostCorrectionTable, jobSrc, {}, std::move(updates)} {
+      _terms{_jobInfo->WeaponCostCorrectionTable, jobSrc, {}, std::move(updateWeaponIds)} {
     const auto allow = [this](const auto& classes) {
         for (const Types::WeaponClass weaponClass : classes)
             if (!_terms.MayBeMain(weaponClass)) _terms.EquippableMainWeaponClasses.push_back(weaponClass);
@@ -48,11 +48,11 @@ WeaponDeckModel::WeaponDeckModel(std::shared_ptr<World::JobInfo> jobInfo,
 
 WeaponDeckModel::WeaponDeckModel(const World::FavoriteWeaponDeckInfo& deckInfo,
                                  const World::WeaponCostCorrectionTable& costCorrectionTable,
-                                 const Data::JobTable::JobRecord* jobSrc, ItemUpdates updates)
+                                 const Data::JobTable::JobRecord* jobSrc, std::set<int32_t> updateWeaponIds)
     : _currentJobId(deckInfo.MasterJobId),
       _leadDeckSlotCount(deckInfo.LeadWeapons.size()),
       _subDeckSlotCount(deckInfo.SubWeapons.size()),
-      _terms{costCorrectionTable, jobSrc, {}, std::move(updates)},
+      _terms{costCorrectionTable, jobSrc, {}, std::move(updateWeaponIds)},
       _mainWeapon(MakeCard(Deck::Main, deckInfo.MainWeapon)) {
     Fill(_leadWeapons, Deck::Lead, deckInfo.LeadWeapons);
     Fill(_subWeapons, Deck::Sub, deckInfo.SubWeapons);

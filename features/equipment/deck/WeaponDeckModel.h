@@ -15,10 +15,10 @@ using EquippedWeaponCounts = std::map<int32_t, int32_t>;
 class WeaponDeckModel {
   public:
     WeaponDeckModel(std::shared_ptr<World::JobInfo> jobInfo, const Data::JobTable::JobRecord* jobSrc,
-                    ItemUpdates updates);
+                    std::set<int32_t> updateWeaponIds);
     WeaponDeckModel(const World::FavoriteWeaponDeckInfo& deckInfo,
                     const World::WeaponCostCorrectionTable& costCorrectionTable,
-                    const Data::JobTable::JobRecord* jobSrc, ItemUpdates updates);
+                    const Data::JobTable::JobRecord* jobSrc, std::set<int32_t> updateWeaponIds);
 
     // Null for a favourite.
     const std::shared_ptr<World::JobInfo>& JobInfo() const { return _jobInfo; }

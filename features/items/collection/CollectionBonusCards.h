@@ -2,7 +2,6 @@
 
 #include "features/items/collection/CollectionLists.h"
 #include "platform/ui/touch/PointerEvent.h"
-#include "ui/cards/UpdateMark.h"
 #include "ui/cards/WeaponCardView.h"
 #include "ui/widgets/lists/ListViewItem.h"
 
@@ -16,7 +15,7 @@ class CollectionBonusListViewItem : public ListViewItem<std::shared_ptr<Model>>,
 
     void Setup(const std::shared_ptr<Model>& model) final {
         ListViewItem<std::shared_ptr<Model>>::Setup(model);
-        _notificationMark->Show(model->IsUpdate);
+        _notificationMark->SetActive(model->IsUpdate);
         Draw(*model);
     }
     void OnPointerClick(PointerEvent&) final { ActionOnClick(*this->Data()); }
@@ -26,7 +25,7 @@ class CollectionBonusListViewItem : public ListViewItem<std::shared_ptr<Model>>,
   private:
     virtual void Draw(const Model& model) = 0;
 
-    Ref<UpdateMark> _notificationMark;
+    Ref<SceneObject> _notificationMark;
 };
 
 // ui/items/collection/WeaponItem.

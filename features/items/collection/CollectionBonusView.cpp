@@ -75,7 +75,7 @@ class CollectionBonusView final : public PagedContent {
         const std::vector<ItemUpdateLog::Entry> entries = ItemUpdateLog::EntriesOf(bag, id, level);
         _amount += std::ssize(entries);
         for (const ItemUpdateLog::Entry& entry : entries) _levels += entry.Level;
-        MarkTab(page, ItemUpdateLog::GetGreatestUpdate(CollectionLists::LogKeys[page], entries));
+        MarkTab(page, ItemUpdateLog::HasUpdate(CollectionLists::LogKeys[page], entries));
     }
 
     Ref<TextElement> _amountText, _levelText;

@@ -53,7 +53,7 @@ Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector
                    const Complete& complete) {
     const auto id = [](const Owned& item) { return PossessionOf(item).MasterId; };
     const auto level = [](const Owned& item) { return PossessionOf(item).Level; };
-    ItemUpdates updates =
+    const std::set<int32_t> updated =
         ItemUpdateLog::GetUpdateSet(listing.LogKey, ItemUpdateLog::EntriesOf(bag, id, level));
     std::unordered_map<int64_t, std::optional<Owned>> byMasterId;
     for (const Owned& item : bag) byMasterId[PossessionOf(item).MasterId] = item;
@@ -67,7 +67,7 @@ Listed<Model> List(const Listing& listing, const Cards& cards, const std::vector
         entry.MasterId = row.ID;
         entry.Rarity = row.Rarity;
         entry.Jobs = *card;
-        entry.IsUpdate = updates[row.ID];
+        entry.IsUpdate = updated.contains(row.ID);
         entry.IsContained = owned.has_value();
         if (owned) entry.ObtainedAt = PossessionOf(*owned).ObtainedAt;
         SetLevel(entry, row, owned ? PossessionOf(*owned).Level : 0);

@@ -7,7 +7,6 @@
 #include "features/items/lists/Listing.h"
 #include "ui/cards/CardViewBase.h"
 #include "ui/cards/ItemModel.h"
-#include "ui/cards/sorting/ItemUpdateLog.h"
 
 namespace Tovanel::UI {
 
@@ -21,8 +20,7 @@ struct CollectionBonusCardModel {
     // For the window that describes it.
     std::shared_ptr<UI::ItemModel> ItemModel;
 
-    bool IsContained = false;
-    ItemUpdate IsUpdate{};
+    bool IsContained = false, IsUpdate = false;
     // What is not owned has no level, and is the last to have been obtained.
     int64_t Level = 0;
     int64_t ObtainedAt = std::numeric_limits<int64_t>::max();

@@ -63,7 +63,7 @@ class CookState final : public CookListPage {
         _allModels = OfRecipes(Listing::Now("ItemLog.Food.Cook"), foods, materials, recipes);
         Content().MarkTab(
             MaterialPage,
-            ItemUpdateLog::GetGreatestUpdate(
+            ItemUpdateLog::HasUpdate(
                 MaterialLog, ItemUpdateLog::EntriesOf(materials, &Types::FoodMaterial::MasterFoodMaterialId,
                                                       &Types::FoodMaterial::Level)));
     }

@@ -15,7 +15,8 @@ const FoodRecipe* FindRecipe(const Recipes& recipes, int32_t masterId) {
 }
 
 template <class Owned>
-ItemUpdates UpdatesOf(const Listing& listing, const std::vector<Owned>& bag, int64_t Owned::* masterId) {
+std::set<int32_t> UpdateSet(const Listing& listing, const std::vector<Owned>& bag,
+                            int64_t Owned::* masterId) {
     return ItemUpdateLog::GetUpdateSet(listing.LogKey,
                                        ItemUpdateLog::EntriesOf(bag, masterId, &Owned::Level));
 }
@@ -75,12 +76,12 @@ Listed<Model> OfFoods(const Foods& foods, const Recipes& recipes) {
 
 Listed<Model> OfRecipes(const Listing& listing, const Foods& foods, const Materials& materials,
                         const Recipes& recipes) {
-    ItemUpdates updates = UpdatesOf(listing, recipes, &FoodRecipe::MasterFoodRecipeId);
+    const std::set<int32_t> updated = UpdateSet(listing, recipes, &FoodRecipe::MasterFoodRecipeId);
     Listed<Model> models;
     for (const Model::RecipeRow& row : Data::Master().ExcelFoodRecipeTable->items) {
         const Model::Ptr model = OfRecipe(row, foods, materials, recipes);
         if (!HasRecipe(*model) && !HasProduct(*model) && !listing.IsRevealed(row)) continue;
-        model->IsUpdate = updates[row.ID];
+        model->IsUpdate = updated.contains(row.ID);
         model->ShowAsRecipe = true;
         models.push_back(model);
     }
@@ -88,7 +89,7 @@ Listed<Model> OfRecipes(const Listing& listing, const Foods& foods, const Materi
 }
 
 Listed<Model> OfMaterials(const Listing& listing, const Materials& materials, const Recipes& recipes) {
-    ItemUpdates updates = UpdatesOf(listing, materials, &FoodMaterial::MasterFoodMaterialId);
+    const std::set<int32_t> updated = UpdateSet(listing, materials, &FoodMaterial::MasterFoodMaterialId);
     Listed<Model> models;
     for (const Model::MaterialRow& row : Data::Master().ExcelFoodMaterialTable->items) {
         const FoodMaterial* const owned = FirstWith(materials, &FoodMaterial::MasterFoodMaterialId, row.ID);
@@ -96,7 +97,7 @@ Listed<Model> OfMaterials(const Listing& listing, const Materials& materials, co
         models.push_back(
             Model::Create(owned ? *owned : FoodMaterial{.Id = -1, .MasterFoodMaterialId = row.ID},
                           FindRecipe(recipes, row.RecipeMasterId)));
-        models.back()->IsUpdate = updates[row.ID];
+        models.back()->IsUpdate = updated.contains(row.ID);
     }
     return models;
 }

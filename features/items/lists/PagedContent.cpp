@@ -40,13 +40,13 @@ void PagedContent::OnCreated() {
     Visible(-1);
 }
 
-void PagedContent::MarkTab(int32_t viewType, ItemUpdate update) {
-    _tabMarks.at(size_t(viewType))->Show(viewType == _viewType ? ItemUpdate::None : update);
+void PagedContent::MarkTab(int32_t viewType, bool hasNew) {
+    _tabMarks.at(size_t(viewType))->SetActive(hasNew && viewType != _viewType);
 }
 
 void PagedContent::ChangeViewTo(int32_t viewType) {
     _viewType = viewType;
-    MarkTab(viewType, ItemUpdate::None);
+    MarkTab(viewType, false);
     _flagChangeView = true;
     if (auto* const page = GetCurrentNodeUIBehaviour<ContentPage>()) return page->TransitionToHub();
     if (auto* const hub = GetCurrentNodeUIBehaviour<HubState>()) hub->TransitionTo(viewType);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "features/menus/contents/ContentBase.h"
-#include "ui/cards/UpdateMark.h"
 #include "ui/widgets/RadioGroup.h"
 
 namespace Tovanel::UI {
@@ -16,8 +15,8 @@ class PagedContent : public ContentBase {
     void ChangeViewTo(int32_t viewType);
     // Hides all others.
     void Visible(int32_t viewType);
-    // What waits on that page. Its tab says so until the page is open.
-    void MarkTab(int32_t viewType, ItemUpdate update);
+    // Something new waits on that page. Its tab says so until the page is open.
+    void MarkTab(int32_t viewType, bool hasNew);
     // True for the first page that asks after a change.
     bool PopChangeViewFlag() { return std::exchange(_flagChangeView, false); }
 
@@ -31,8 +30,7 @@ class PagedContent : public ContentBase {
 
     int32_t _viewType = 0;
     Ref<RadioGroup> _radioGroup;
-    std::vector<Ref<SceneObject>> _pageGroup;
-    std::vector<Ref<UpdateMark>> _tabMarks;
+    std::vector<Ref<SceneObject>> _pageGroup, _tabMarks;
     bool _flagChangeView = false;
 };
 

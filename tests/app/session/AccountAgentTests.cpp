@@ -2,7 +2,6 @@
 #include "data/masterdata/Quests.h"
 #include "platform/system/Preferences.h"
 #include "tests/app/scenes/SceneTest.h"
-#include "ui/cards/sorting/ItemUpdateLog.h"
 
 using namespace App;
 using namespace Platform;
@@ -91,19 +90,6 @@ TEST_F(AccountAgentTest, TheLastLoginIsRememberedAndItsProgressOnlyGoesForward) 
 
     Preferences::SetText("AccountAgent.LastLoginCharacterId", "3x");
     EXPECT_TRUE(agent.CheckLastLoginCharacterHasCompletedTutorial().IsRejected());
-}
-
-TEST_F(AccountAgentTest, WhatWasSeenBeforeARestoreIsNotMarkedAsNew) {
-    using Tovanel::UI::ItemUpdateLog::GetUpdateSet;
-    Begin();
-    agent.Startup();
-    for (const bool isRestored : {false, true}) {
-        if (isRestored) agent.MarkRestored();
-        agent.SelectCharacter(isRestored ? 4 : 3);
-        agent.Login();
-        EXPECT_EQ(GetUpdateSet("ItemLog.Test", {{1, 1}}).empty(), isRestored);
-        EXPECT_FALSE(GetUpdateSet("ItemLog.Test", {{1, 2}, {2, 1}}).empty());
-    }
 }
 
 TEST_F(AccountAgentTest, AStrangersSearchCodeIsNotStored) {

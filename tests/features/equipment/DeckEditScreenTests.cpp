@@ -367,8 +367,6 @@ TOUR(DeckEditScreen, AWeaponWithExperienceToSpareGrowsOnToItsLastLevel) {
     Enter();
     Open();
     EXPECT_EQ(level(), 10);
-    EXPECT_TRUE(Shows("UpdateMark/UP") && !Shows("UpdateMark/NEW")) << "it has grown, and is not new";
-    NotePicture("deck: a weapon has grown");
 }
 
 TOUR(DeckEditScreen, AFavouriteBringsItsJobAndDeckBack) {

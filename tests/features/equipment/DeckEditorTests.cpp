@@ -46,7 +46,7 @@ class DeckEditor : public CardTest {
     // With three lead slots and two sub slots, and a bow more than it would take now.
     void Open(int32_t main = Sword, const Ids& leads = {Bow, Staff, Bow}, const Ids& subs = {Bow, Katana}) {
         job->DeckInfo = std::make_shared<World::WeaponDeckInfo>(DeckOf(main, leads, subs));
-        editor.emplace(job, bag, ItemUpdates{{Sword, ItemUpdate::Grown}});
+        editor.emplace(job, bag, std::set{Sword});
         editor->StockModel().SetFilteredWeaponCardModels(editor->StockModel().WeaponCardModels());
         editor->CheckForEquippable(nullptr);
     }
@@ -239,8 +239,8 @@ TEST_F(DeckEditor, TheStockIsPricedFilteredAndSortedForTheJob) {
     EXPECT_EQ(cards[4]->EpCost(), 4);
     EXPECT_EQ(cards[5]->EpCost(), 0) << "never below";
     EXPECT_EQ(cards[5]->CostCorrection(), -3);
-    EXPECT_EQ(cards[0]->IsUpdateView(), ItemUpdate::Grown);
-    EXPECT_EQ(Slot(0)->IsUpdateView(), ItemUpdate::None) << "only the stock marks it";
+    EXPECT_TRUE(cards[0]->IsUpdateView());
+    EXPECT_FALSE(Slot(0)->IsUpdateView()) << "only the stock marks what is new";
 
     const WeaponDeckEditSortFilterSetting setting;
     EXPECT_THAT(IdsOf(setting.Process(cards)), ElementsAre(102, 101, 501, 303, 601, 201, 301));

@@ -352,11 +352,6 @@ TOUR(ItemScreens, TheCollectionCountsWhatIsOwnedAndDescribesEachKind) {
     See("木の盾");
     Close("WeaponDescription");
 
-    servers->Stage.Give(Player(), ItemCategory::FoodMaterial,
-                        int32_t(Kept().FoodMaterials[0].MasterFoodMaterialId), 77);
-    WaitFor("MaterialTab/UP");
-    NotePicture("collection: what is owned has grown");
-
     EXPECT_TRUE(Shows("UnknownMark"));
     Tap("FilterToggle");
     WaitUntilGone("UnknownMark");

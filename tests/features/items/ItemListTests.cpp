@@ -120,19 +120,16 @@ TEST_F(ItemLists, BeforeItsTimeARecipeIsListedOnlyWithItselfOrItsProduct) {
     const auto list = [&](int64_t now, int64_t level) {
         return FoodLists::OfRecipes({"Recipes", now}, {Dish(3)}, flour, {Recipe(1), Recipe(2, level)});
     };
-    const auto isMarked = [](const FoodInformationModel& model) {
-        return model.IsUpdate != ItemUpdate::None;
-    };
     const auto first = list(Never, 1);
     EXPECT_EQ(IdsOf(first), (Ids{1, 2, 3, 15}));
     EXPECT_EQ(IdsOf(first, FoodLists::HasRecipe), (Ids{1, 2}));
-    EXPECT_EQ(IdsOf(first, isMarked), (Ids{1, 2}));
-    EXPECT_EQ(IdsOf(list(Never, 2), isMarked), Ids{2});
+    EXPECT_EQ(IdsOf(first, &FoodInformationModel::IsUpdate), (Ids{1, 2}));
+    EXPECT_EQ(IdsOf(list(Never, 2), &FoodInformationModel::IsUpdate), Ids{2});
 
     const auto revealed = list(0, 2);
     EXPECT_EQ(revealed.size(), Data::Master().ExcelFoodRecipeTable->items.size());
     EXPECT_EQ(IdsOf(revealed, FoodLists::HasRecipe), (Ids{1, 2}));
-    EXPECT_EQ(IdsOf(revealed, isMarked), Ids{});
+    EXPECT_EQ(IdsOf(revealed, &FoodInformationModel::IsUpdate), Ids{});
     EXPECT_EQ(IdsOf(FoodLists::OfMaterials({"Materials", Never}, flour)), Ids{15});
 }
 

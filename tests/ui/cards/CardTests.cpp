@@ -175,18 +175,17 @@ TEST(RecordExtensions, WhatIsMissingHasAnAnswer) {
 }
 
 TEST_F(UiTest, AnItemIsMarkedOnceWhenItIsNewOrHasGrown) {
-    using enum ItemUpdate;
+    using Ids = std::set<int32_t>;
     const auto look = [](std::vector<ItemUpdateLog::Entry> items) {
         return ItemUpdateLog::GetUpdateSet("ItemLog.Test", items);
     };
-    EXPECT_EQ(look({{1, 1}, {2, 1}}), (ItemUpdates{{1, New}, {2, New}}));
-    EXPECT_EQ(look({{1, 1}}), ItemUpdates{});
+    EXPECT_EQ(look({{1, 1}, {2, 1}}), (Ids{1, 2}));
+    EXPECT_EQ(look({{1, 1}}), Ids{});
     const std::string key = Data::SaveData::GetSaveDataName("ItemLog.Test");
     EXPECT_EQ(Preferences::GetText(key), R"([{"Item1":1,"Item2":1},{"Item1":2,"Item2":1}])");
-    EXPECT_EQ(ItemUpdateLog::GetGreatestUpdate("ItemLog.Test", {{1, 2}, {2, 1}}), Grown);
-    EXPECT_EQ(look({{1, 2}, {2, 1}, {3, 2}}), (ItemUpdates{{1, Grown}, {3, New}}));
+    EXPECT_EQ(look({{1, 2}, {2, 1}}), Ids{1});
     Preferences::SetText(key, "[{");
-    EXPECT_EQ(look({{1, 2}}), (ItemUpdates{{1, New}}));
+    EXPECT_EQ(look({{1, 2}}), Ids{1});
 }
 
 TEST_F(UiTest, ASpriteStaysLoadedWhileItIsHeld) {

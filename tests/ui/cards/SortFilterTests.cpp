@@ -84,8 +84,7 @@ TEST_F(CardTest, NobodyMeetsWhatAnotherCharacterHasChosenOrSeen) {
     Data::OfCharacter<int> remembered;
     const auto look = [&] {
         const bool isFiltered = SortFilter::Create("Weapon-DeckEdit")->Filter.IsActive();
-        const ItemUpdate update = ItemUpdateLog::GetGreatestUpdate("ItemLog.Test", {{1, 1}});
-        return std::tuple(isFiltered, update == ItemUpdate::New, *remembered);
+        return std::tuple(isFiltered, ItemUpdateLog::HasUpdate("ItemLog.Test", {{1, 1}}), *remembered);
     };
     const auto setting = SortFilter::Create("Weapon-DeckEdit");
     EXPECT_TRUE((FilterShortcut{setting, 10, 1}.Apply(false)));

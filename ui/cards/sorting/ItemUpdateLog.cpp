@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <unordered_map>
 
-#include "app/session/AccountAgent.h"
 #include "data/savedata/SaveData.h"
 
 namespace Tovanel::UI::ItemUpdateLog {
@@ -14,47 +13,40 @@ namespace {
 
 using ItemLog = Data::StoredRecord<std::vector<Entry>>;
 
-void Write(const std::string& saveKey, const std::vector<Entry>& items) {
-    ItemLog shown(saveKey);
-    *shown = items;
-    shown.Write();
-    Preferences::Save();
+// The level by id. A damaged log counts as none.
+std::unordered_map<int32_t, int32_t> Load(const std::string& saveKey) {
+    std::unordered_map<int32_t, int32_t> levels;
+    ItemLog logged(saveKey);
+    if (logged.Load())
+        for (const Entry& entry : *logged) levels[entry.Id] = std::max(levels[entry.Id], entry.Level);
+    return levels;
 }
 
-ItemUpdates UpdatesSince(const std::string& saveKey, const std::vector<Entry>& items) {
-    // A damaged log counts as none.
-    ItemLog logged(saveKey);
-    if (!logged.Load() && App::AccountAgent::HasComeFromElsewhere()) {
-        // The log has stayed on the other device, where the player has seen what he has.
-        Write(saveKey, items);
-        return {};
-    }
-    std::unordered_map<int32_t, int32_t> levels;
-    for (const Entry& entry : *logged) levels[entry.Id] = std::max(levels[entry.Id], entry.Level);
-    ItemUpdates updates;
+std::set<int32_t> UpdatedSince(const std::string& saveKey, const std::vector<Entry>& items) {
+    const auto levels = Load(saveKey);
+    std::set<int32_t> updated;
     for (const Entry& item : items) {
         const auto known = levels.find(item.Id);
-        if (known == levels.end()) {
-            updates[item.Id] = ItemUpdate::New;
-        } else if (item.Level > known->second) {
-            updates[item.Id] = ItemUpdate::Grown;
-        }
+        if (known == levels.end() || item.Level > known->second) updated.insert(item.Id);
     }
-    return updates;
+    return updated;
 }
 
 }
 
-ItemUpdates GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
-    const ItemUpdates updates = UpdatesSince(saveKey, items);
-    if (!updates.empty()) Write(saveKey, items);
-    return updates;
+bool HasUpdate(const std::string& saveKey, const std::vector<Entry>& items) {
+    return !UpdatedSince(saveKey, items).empty();
 }
 
-ItemUpdate GetGreatestUpdate(const std::string& saveKey, const std::vector<Entry>& items) {
-    ItemUpdate greatest{};
-    for (const auto& [id, update] : UpdatesSince(saveKey, items)) greatest = std::max(greatest, update);
-    return greatest;
+std::set<int32_t> GetUpdateSet(const std::string& saveKey, const std::vector<Entry>& items) {
+    const std::set<int32_t> updated = UpdatedSince(saveKey, items);
+    if (!updated.empty()) {
+        ItemLog shown(saveKey);
+        *shown = items;
+        shown.Write();
+        Preferences::Save();
+    }
+    return updated;
 }
 
 }
