@@ -282,13 +282,13 @@ TEST_F(DeckEditScreen, AnotherJobComesWhateverTheDeckIsLike) {
 
 // A swordsman is recommended no broom, though this one would feed it.
 TEST_F(DeckEditScreen, WhoOwnsWeaponsForTheAnimaIsNotToldThatThereAreNone) {
-    constexpr int32_t DragonFang = 104, WitchsBroom = 702;
+    constexpr int32_t DragonsDream = 1202;
     Enter();
-    for (const int32_t weapon : {DragonFang, WitchsBroom})
-        servers->Stage.Give(Player(), Types::ItemCategory::Weapon, weapon);
+    servers->Stage.SetJob(Player(), Wizard);
+    servers->Stage.Give(Player(), Types::ItemCategory::Weapon, DragonsDream);
     Pass(6);
     Open();
-    Carry(Stock(DragonFang), Slot(0));
+    Carry(Stock(DragonsDream), Slot(0));
     Tap("RecommendButton");
     Tap("OkButton");
     WaitFor("おすすめの武器が足りません");
