@@ -81,8 +81,7 @@ class CommunicationNoticeEditStationaryState final : public ModalWindowViewBase,
     }
 
     Routine<> Setup() {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         co_await Main().SetupRoutine();
         _isInitialized = true;
     }

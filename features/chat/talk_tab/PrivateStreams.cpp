@@ -51,8 +51,7 @@ class PrivateChatStream : public ChatStreamState {
   private:
     Routine<> SetupCallRoutine(std::optional<World::TalkValue> room) {
         if (room) {
-            const TouchBlock block;
-            const BusyIfSlow slow;
+            const Waiting waiting;
             _currentInfo = co_await FindRoom(room->Id);
         }
         if (!_currentInfo) co_return GoBackSoon();

@@ -82,8 +82,7 @@ void QuestMapView::OnEnd() {
 }
 
 Routine<> QuestMapView::Startup(int32_t masterQuestGroupId, int32_t masterQuestId, bool randomQuestLot) {
-    TouchBlock block;
-    BusyIfSlow slow;
+    Waiting waiting;
     _blackImage->SetActive(true);
     _mapInTime = NowInJapan();
     // The figure is not to stand in the light of the area behind.
@@ -91,8 +90,7 @@ Routine<> QuestMapView::Startup(int32_t masterQuestGroupId, int32_t masterQuestI
     if (_sceneSettings) _sceneSettings->SetEnabled(false);
 
     const bool isShown = co_await Controller().Startup({masterQuestGroupId}, masterQuestId, randomQuestLot);
-    slow.Hide();
-    block.Release();
+    waiting.Hide();
     if (!isShown) {
         QuestUtility::NotifyRequestFailed();
         co_return Transition(_toCloseQuestMap);

@@ -111,11 +111,10 @@ Routine<bool> QuestMapViewModel::Startup(QuestMapModel model, int32_t masterQues
     // What was drawn since shows at the next tap.
     if (!isDrawn) _isBehind = true;
 
-    const double deadline = Clock::RealTime() + LoadSeconds;
-    co_await Until([&] {
-        return (background.IsReady() && Layout().IsReady() && !Character().IsWaitingForPlayer()) ||
-               Clock::RealTime() >= deadline;
-    });
+    const auto hasLoaded = [&] {
+        return background.IsReady() && Layout().IsReady() && !Character().IsWaitingForPlayer();
+    };
+    co_await World::HappensInTime(hasLoaded, LoadSeconds);
     InitPosition(masterQuestId);
     co_return true;
 }
