@@ -1,6 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "features/equipment/avatar/AvatarPreviewRenderObject.h"
+#include "features/profile/characters/BackToField.h"
 #include "features/profile/characters/FriendWarp.h"
 #include "features/profile/characters/ProfilePartyView.h"
 #include "features/profile/characters/ProfileRelationView.h"
@@ -147,8 +148,7 @@ class CharacterProfileView final : public ModalWindowViewBase,
     }
 
     Routine<> Close() {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         for (RoutineSlot* running : {&_setup, &_loading, &_reading, &_figure}) running->Stop();
         co_await Until([this] { return !_awaitsTeleport; });
         _preview->ReleaseCharacter();

@@ -1,4 +1,4 @@
-#include "features/profile/characters/FriendWarp.h"
+#include "features/profile/characters/BackToField.h"
 #include "foundation/EventBus.h"
 #include "platform/core/Waits.h"
 #include "ui/framework/UIManager.h"

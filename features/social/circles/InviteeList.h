@@ -1,6 +1,6 @@
 #pragma once
 
-#include "features/profile/characters/FriendWarp.h"
+#include "features/profile/characters/BackToField.h"
 #include "features/social/characters/CharacterListWindow.h"
 #include "features/social/characters/CharacterLists.h"
 #include "features/social/circles/Circles.h"

@@ -1,7 +1,7 @@
 #include "app/session/AccountAgent.h"
 #include "app/session/ProcessingScreen.h"
 #include "data/events/Notices.h"
-#include "features/profile/characters/FriendWarp.h"
+#include "features/profile/characters/BackToField.h"
 #include "features/social/characters/CharacterBrowser.h"
 #include "features/social/characters/CharacterLists.h"
 #include "features/social/circles/Circles.h"
