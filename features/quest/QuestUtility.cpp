@@ -180,11 +180,9 @@ Routine<bool> CheckConsumeCondition(int32_t masterQuestId, bool isCleared) {
                         !App::AccountAgent::Get().IsTutorialCompleted();
     if (isFree) co_return true;
 
-    TouchBlock block;
-    BusyIfSlow slow;
+    Waiting waiting;
     const OwnedAmount owned = co_await AskOwnedAmount(*AcceptanceItem(quest));
-    slow.Hide();
-    block.Release();
+    waiting.Hide();
     co_return co_await ShowAcceptanceDialog(quest, owned);
 }
 
@@ -254,8 +252,7 @@ Routine<bool> AdvanceQuestState() {
         inprogress.Register() && inprogress->RequestAdvanceQuestState(
                                      advanced.Success(), advanced.Failure<int64_t>(), advanced.Success());
     if (!isAsked) co_return false;
-    const TouchBlock block;
-    const BusyIfSlow slow;
+    const Waiting waiting;
     co_return bool(co_await std::move(advanced));
 }
 

@@ -79,8 +79,7 @@ class Attempt {
             co_return false;
         }
 
-        TouchBlock block;
-        BusyIfSlow slow;
+        Waiting waiting;
         expectTeleport(true);
         const auto price = _questToJoin ? QuestUtility::GetAcceptanceResource(*_questToJoin) : std::nullopt;
         auto answer = co_await Ask(_paying->RequestFriendTeleport, _target.CharacterId, pattern,
@@ -91,8 +90,7 @@ class Attempt {
         } else {
             expectTeleport(false);
         }
-        block.Release();
-        slow.Hide();
+        waiting.Hide();
         co_await Explain(code);
         co_return code == Code::Success;
     }

@@ -142,8 +142,7 @@ class QuestInformationDetailView final : public QuestDescriptionNode, public Que
              .AutoCloseWhenQuestEnd = true});
         if (answer != YesButtonId || !_view->LeaveButton->Interactable()) co_return;
 
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         const bool hasLeft = IsSearch() ? co_await QuestUtility::AdvanceQuestState()
                                         : bool(co_await Ask(_reception->RequestRetireQuest));
         if (hasLeft) co_return Exit();

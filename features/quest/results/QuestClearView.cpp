@@ -32,12 +32,6 @@ using Code = Types::QuestAcceptanceResultCode;
 constexpr float TextFeedSpeed = 0.02f;
 constexpr int32_t NotPlayableDialogId = 110030003, ContentStopDialogId = 110030004;
 
-// Stands while the servers are asked.
-struct Waiting {
-    TouchBlock Block;
-    BusyIfSlow Slow;
-};
-
 // After a quest that was won: somebody's praise, then the choice between the map, the town and another go.
 // Who doesn't choose is taken to town.
 class QuestClearView final : public UIBehaviour, public ICloseTriggerReceiver, public IQuestConditionLookup {
