@@ -19,6 +19,7 @@ struct Window {
 const Window Windows[] = {
     {"Friends", {"FriendTab"}},
     {"Neighbours", {"FriendTab", "AreaChoice"}},
+    {"Profile", {"FriendTab", "Follows/トーマ"}},
     {"Channels", {"ChannelButton"}},
     {"PartyInvitations", {"TalkTab", "PartyChannel", "OffersPage/InvitationsButton"}},
     {"DirectTalks", {"TalkTab", "DirectChannel"}},

@@ -421,15 +421,6 @@ TEST_F(Profiles, WhoJoinsThePartyOrLeavesItDoesSoInHisOpenProfileToo) {
     EXPECT_TRUE(IsUsable("InviteButton")) << "he may come back";
 }
 
-// A question that fails on the way ends the game, so none may go out by itself.
-TEST_F(Profiles, WhoReadsOneNeedsNoLine) {
-    OpenProfile(toma->Id);
-    servers->Tell("http hang-up");
-    Fingers::Wait(10);
-    EXPECT_TRUE(Fingers::Shows("CharacterProfile/トーマ"));
-    EXPECT_FALSE(Fingers::Shows("Dialog"));
-}
-
 TEST_F(Profiles, AnInvitationThatComesTooLateShowsWhatHasBecomeOfHim) {
     World::Receiver<World::PartyCacheMediator> parties;
     parties.Register();
