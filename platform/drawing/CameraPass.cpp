@@ -229,6 +229,10 @@ void CameraPass::Draw(float height) {
     std::optional<Gl::KeepBelow> cut;
     if (height < 1) cut.emplace(int(std::ceil(height * float(target.Height()))));
     const int64_t reach = ReachOfDetails();
+    // On a screen of few pixels an outline is thinner than one, and covers a part of it: else it would show
+    // steps.
+    const float outlineAlpha = _camera.target ? 1 : std::min(1.3f * Graphics::ScreenScale(), 1.f);
+    Graphics::SetGlobalVector("_OutlineAlpha", glm::vec4(outlineAlpha));
     for (const Part& part : _parts) {
         _drawsDetails = part.Distance <= reach;
         if (!part.IsDrawn) DrawPart(part);

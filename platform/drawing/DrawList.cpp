@@ -243,7 +243,7 @@ void DrawList::AppendShape(Batch& batch, std::span<const Vertex> shape) {
 
 // Along each tangent of the corners a thin strip is taken off, which fades towards the outside.
 void DrawList::AppendRounded(Batch& batch, std::vector<Vertex>& shape, const RoundRect& corners) {
-    constexpr float strip = 1.5f;
+    const float strip = 1.5f / Graphics::ScreenScale();
     const std::vector<Side> tangents = TangentsOf(corners, strip / 2);
     for (const Side& tangent : tangents) tangent.Cut(shape);
     std::vector<Vertex> rim;

@@ -37,12 +37,15 @@ void Run(const Steps& steps) {
 // How high the screen can be seen before these cameras draw: the interface may cover its upper end.
 float HeightBefore(std::span<Camera* const> later) {
     float height = 1;
+    // A pixel is covered where its middle is.
+    const float halfPixel = 0.5f / float(Screen().Width());
     for (const Camera* camera : later) {
         if (camera->target) continue;
         const View view = camera->View();
         for (const Drawable* drawable : Drawable::All()) {
             const Rect covered = drawable->Covers(view);
-            if (covered.XMin() <= 0 && covered.XMax() >= 1 && covered.YMax() >= 1 && drawable->IsFor(*camera))
+            if (covered.XMin() <= halfPixel && covered.XMax() >= 1 - halfPixel && covered.YMax() >= 1 &&
+                drawable->IsFor(*camera))
                 height = std::clamp(covered.YMin(), 0.0f, height);
         }
     }

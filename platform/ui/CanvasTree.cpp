@@ -6,6 +6,7 @@
 
 #include "platform/core/Id.h"
 #include "platform/core/Log.h"
+#include "platform/drawing/Graphics.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
@@ -65,6 +66,8 @@ bool CanvasTree::Follow() {
         _repaint = true;
     }
     for (Graphic* graphic : _elements) _repaint |= std::exchange(graphic->_repaint, false);
+    const float scale = Graphics::ScreenScale();
+    _repaint |= std::exchange(_screenScale, scale) != scale;
     return changed;
 }
 

@@ -79,6 +79,7 @@ class CanvasTree {
     DrawList _picture;
     std::map<int32_t, std::shared_ptr<Material>> _greyed;  // by the id of the coloured one
     bool _repaint = true;
+    float _screenScale = 0;  // for which it was painted
 };
 
 }

@@ -1,5 +1,6 @@
 #include "platform/ui/Graphic.h"
 
+#include "platform/drawing/Graphics.h"
 #include "platform/drawing/materials/Shader.h"
 #include "platform/motion/Animation.h"
 #include "platform/scene/GetOrAdd.h"
@@ -80,11 +81,14 @@ void MeshGraphic::Changed(Dirty dirty) {
 
 void MeshGraphic::Paint(CanvasPainter& painter) {
     const Rect area = GetRectangle().Own();
-    if (!_made || _madeFor != area) {
+    // Soft rims are as wide as the screen's pixels.
+    const float scale = Graphics::ScreenScale();
+    const Rect inPixels{area.X * scale, area.Y * scale, area.Width * scale, area.Height * scale};
+    if (!_made || _madeFor != inPixels) {
         _mesh.Clear();
         MakeMesh(_mesh);
         for (ChangesMesh* changer : Object().GetAll<ChangesMesh>()) changer->ChangeMesh(_mesh);
-        _madeFor = area;
+        _madeFor = inPixels;
         _made = true;
     }
     if (_mesh.Triangles.empty()) {

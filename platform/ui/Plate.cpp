@@ -6,6 +6,7 @@
 #include <glm/geometric.hpp>
 #include <numbers>
 
+#include "platform/drawing/Graphics.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Rectangle.h"
@@ -134,10 +135,11 @@ Rect Plate::Face() const {
     return {area.X, _sunk ? area.Y : area.Y + foot, area.Width, area.Height - foot};
 }
 
-// Rims are smoothed over a little more than a pixel; a plain rectangle meets its neighbours without a seam.
+// Rims are smoothed over a little more than a pixel of the screen; a plain rectangle meets its neighbours
+// without a seam.
 float Plate::HalfRim() const {
     const Canvas* const canvas = GetCanvas();
-    return _radius > 0 ? 0.75f / (canvas ? canvas->PixelsPerUnit() : 1) : 0;
+    return _radius > 0 ? 0.75f / Graphics::ScreenScale() / (canvas ? canvas->PixelsPerUnit() : 1) : 0;
 }
 
 Rect Plate::Solid() const {

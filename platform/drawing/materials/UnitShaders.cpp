@@ -161,11 +161,12 @@ void main() {
 constexpr char s_outlineVertex[] = R"(
 uniform vec4 _OutlineColor;
 uniform float _OutlineThickness;
+uniform float _OutlineAlpha;
 void main() {
     vec3 position = WorldPosition() + WorldNormal() * _OutlineThickness;
     Place(position);
     vec4 fog = FogAt(position);
-    v_Color = vec4(mix(_OutlineColor.rgb * v_Color.rgb, fog.rgb, fog.a), 1.0);
+    v_Color = vec4(mix(_OutlineColor.rgb * v_Color.rgb, fog.rgb, fog.a), _OutlineAlpha);
 }
 )";
 constexpr char s_outline[] = R"(
@@ -190,7 +191,8 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
                      {"_LeftEyeTex", Color(0)},
                      {"_RightEyeTex", Color(0)},
                      {"_MouthTex", Color(0)},
-                     {"tovanel_Lightmap1", Color(0, 0, 0, 1)}},
+                     {"tovanel_Lightmap1", Color(0, 0, 0, 1)},
+                     {"_OutlineAlpha", Color(1)}},
         .Keywords = {"_DISSOLVE_ON", "_OVERLAY_ON", "_OVERLAYMOD_ON", "_ANIMATEDOVERLAY_ON",
                      "_ANIMATEDOVERLAYMOD_ON", "TOVANEL_LIGHTMAP1_ON"},
         .Tag = "XRay",
@@ -199,7 +201,7 @@ ShaderText Unit(const char* name, const char* part, bool solid) {
     if (!solid) return text;
     text.Switches = {{"DITHERED", "_DitherAlpha"}};
     text.Passes.push_back({.Fragment = s_unit + std::string(s_outline),
-                           .State = {.Culling = Cull::Front},
+                           .State = {.Blending = Blend::Alpha, .Culling = Cull::Front},
                            .Vertex = vertex + s_outlineVertex,
                            .Needs = "_OutlineThickness",
                            .IsDetail = true});

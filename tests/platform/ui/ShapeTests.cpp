@@ -1,3 +1,4 @@
+#include "platform/core/GiveBack.h"
 #include "platform/core/Text.h"
 #include "platform/drawing/Camera.h"
 #include "platform/scene/NoAssets.h"
@@ -42,6 +43,41 @@ TEST_F(Shapes, ARoundMaskHasASmoothRimAndTakesNoFingerInItsCorners) {
     EXPECT_GT(Count(picture, [](auto color) { return color.r > 30 && color.r < 225; }), 400);
     EXPECT_TRUE(Hits({110, 110}).empty());
     EXPECT_FALSE(Hits({140, 140}).empty());
+}
+
+TEST_F(Shapes, InASmallerWindowRimsAreAsSoftForEachOfItsPixels) {
+    if (!Graphics::ProcessorPaints()) GTEST_SKIP() << "With a graphics card the screen keeps its pixels";
+    const auto showIn = [](int width) {
+        std::vector<uint8_t> window(size_t(width) * size_t(width) * 4);
+        Graphics::Present(width, width, {0, 0, float(width), float(width)}, window.data(), width * 4);
+    };
+    const GiveBack large([&] { showIn(400); });
+    const auto softPixels = [&] {
+        const Picture picture = Draw();
+        int count = 0;
+        for (size_t i = 0; i < picture.Bytes.size(); i += 4)
+            count += picture.Bytes[i] > 30 && picture.Bytes[i] < 225;
+        return count;
+    };
+    Mask& mask = Add<Mask>("mask", {100, 100, 200, 200});
+    mask.radius = 100;
+    Add<Image>("picture", {-50, -50, 300, 300}, &mask.Object());
+    NoAssets none;
+    const auto plate = ReadTemplate(
+        "plate.json", R"({"components": [{"type": "Plate", "fill": [[1, 1, 1, 1]], "radius": 100}]})", none);
+    ASSERT_TRUE(plate) << plate.Error();
+    Rectangle& disc = *Instantiate(**plate, &canvas->Object())->Get<Rectangle>();
+    disc.SetInset(Edge::Left, 100, 200);
+    disc.SetInset(Edge::Top, 100, 200);
+    for (SceneObject* const shape : {&mask.Object(), &disc.Object()}) {
+        SCOPED_TRACE(shape->Name());
+        mask.Object().SetActive(shape == &mask.Object());
+        disc.Object().SetActive(shape == &disc.Object());
+        showIn(400);
+        const int all = softPixels();
+        showIn(200);
+        EXPECT_GT(softPixels(), all * 0.4f) << "of " << all;
+    }
 }
 
 TEST_F(Shapes, AGreyGroupGreysPlatesAndBothKindsOfText) {
