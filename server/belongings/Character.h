@@ -78,7 +78,6 @@ struct Character {
     bool HasFallen = false;               // in that quest, and has not got up
     std::vector<ReleasedMission> Missions;
     Tally MissionResets;  // by group: the date of the last one
-    Tally MissionRounds;  // by group: when its event's round began
 
     Tally Purchases;  // by round and shop content
     Tally Draws;      // by gacha and way of paying
@@ -99,9 +98,8 @@ struct Character {
     FIELDS(Id, Name, SearchCode, Tutorial, JobId, Jobs, Decks, Favorites, AvatarSets, AvatarSetNumber,
            Weapons, Armors, Accessories, Foods, FoodMaterials, Recipes, ExperienceMaterials, Tickets,
            GuildCoins, FoodSlots, Tools, Clears, Lots, Quest, QuestCompany, HasFallen, Missions,
-           MissionResets, MissionRounds, Purchases, Draws, Gifts, ShopReceipts, GachaReceipts, GiftReceipts,
-           LoginDays, LastLoginDay, BonusCounts, BonusDays, Comment, Answers, Follows, Blocks, Silenced,
-           WasGreeted);
+           MissionResets, Purchases, Draws, Gifts, ShopReceipts, GachaReceipts, GiftReceipts, LoginDays,
+           LastLoginDay, BonusCounts, BonusDays, Comment, Answers, Follows, Blocks, Silenced, WasGreeted);
 
     // Null for what it does not have.
     const Job* FindJob(int64_t id) const { return FirstWith(Jobs, &Job::MasterJobId, id); }

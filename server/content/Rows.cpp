@@ -80,10 +80,12 @@ std::string DataFolder() {
 
 int64_t Now() { return Clock::UtcMilliseconds(); }
 
-int64_t Today() {
+int64_t DayOf(int64_t moment) {
     constexpr int64_t hour = 3'600'000;
-    return (Now() + 9 * hour) / (24 * hour);
+    return (moment + 9 * hour) / (24 * hour);
 }
+
+int64_t Today() { return DayOf(Now()); }
 
 bool HasCome(int64_t ticks) {
     using namespace Data::ScheduleUtility;

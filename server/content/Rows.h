@@ -63,6 +63,7 @@ std::string DataFolder();
 
 // Unix milliseconds. Days begin at midnight in Japan.
 int64_t Now();
+int64_t DayOf(int64_t moment);
 int64_t Today();
 // Whether a date of the master rows is today or past.
 bool HasCome(int64_t ticks);

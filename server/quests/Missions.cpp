@@ -278,13 +278,12 @@ void BeginDay(Hero& hero) {
     const Missions before = character.Missions;
     // A day that can't be saved keeps nobody out.
     const bool isSaved = hero.Change([&] {
-        character.LastLoginDay = Today();
-        ++character.LoginDays;
         Ids due;
         for (const Menus::MissionEvent& event : hero.Servers.Menus.MissionEvents) {
-            const int64_t former = std::exchange(character.MissionRounds[event.Id], event.RoundStart());
-            if (former > 0 && former < event.RoundStart()) due.push_back(event.Id);
+            if (character.LastLoginDay < DayOf(event.RoundStart())) due.push_back(event.Id);
         }
+        character.LastLoginDay = Today();
+        ++character.LoginDays;
         Restart(character, due);
     });
     // Who is only arriving gets all lists.
