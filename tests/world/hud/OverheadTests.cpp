@@ -153,14 +153,14 @@ TEST_F(OverheadTest, ABarFollowsAFightAndComesBackFreshFromThePool) {
         Raise<UnitReviveSequencer>(EngineId::BattleStatusUpdateEngine, UnitReviveInfo{.UnitId = Friend},
                                    UnitKind::Character);
     };
-    hp.SetHp(50, 100);
+    hp.SetHp(2, 100);
     EXPECT_EQ(Fill(Friend, "ForegroundBar"), 1);
     show();
     Pass(0.8);
-    EXPECT_EQ(Fill(Friend, "ForegroundBar"), 0.5f);
+    EXPECT_EQ(Fill(Friend, "ForegroundBar"), 0.02f);
     EXPECT_EQ(Fill(Friend, "BackgroundBar"), 1);
     Pass(0.8);
-    EXPECT_EQ(Fill(Friend, "BackgroundBar"), 0.5f);
+    EXPECT_EQ(Fill(Friend, "BackgroundBar"), 0.02f);
 
     hp.SetHp(25, 100);
     show();
