@@ -20,8 +20,7 @@ Routine<std::optional<GroupWordCheck::Words>> GroupWordCheck::WordCheckRoutine(
     using Code = Types::SystemWordCheckResultCode;
     World::Receiver<World::WordCheckMediator> words;
     words.Register();
-    const TouchBlock block;
-    const BusyIfSlow slow;
+    const Waiting waiting;
     auto checked = co_await Ask(words->RequestWordCheck, source, category).Within(World::AnswerSeconds);
     const Code code = checked ? checked.Value<0>() : Code::Unknown;
     if (code == Code::Ok) {

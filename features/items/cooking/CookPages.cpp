@@ -1,6 +1,5 @@
 #include "app/session/ProcessingScreen.h"
 #include "features/items/lists/FoodListPage.h"
-#include "platform/core/Waits.h"
 #include "platform/scene/ComponentFields.h"
 #include "ui/cards/sorting/ItemUpdateLog.h"
 #include "ui/framework/windows/ModalWindowViewBase.h"
@@ -25,13 +24,11 @@ class CookListPage : public FoodListPage {
     virtual void Take(const Foods& foods, const Materials& materials, const Recipes& recipes) = 0;
 
     Routine<> SetupRoutine(bool playAnimation) {
-        TouchBlock block;
-        BusyIfSlow slow;
+        Waiting waiting;
         _kitchen.Register();
         const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation), [&] {
             ShowFailure();
-            block.Release();
-            slow.Hide();
+            waiting.Hide();
         });
         if (!bags || !IsEnable()) co_return;
         const auto& [foods, materials, recipes] = *bags;

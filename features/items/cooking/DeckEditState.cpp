@@ -92,13 +92,11 @@ class DeckEditState final : public ListPage<Model, FoodInformationListItem>, pub
     }
 
     Routine<> SetupRoutine(bool playAnimation) {
-        TouchBlock block;
-        BusyIfSlow slow;
+        Waiting waiting;
         _kitchen.Register();
         const auto bags = co_await World::Loaded(Ask(_kitchen->RequestFoodOperationInformation), [&] {
             ShowFailure();
-            block.Release();
-            slow.Hide();
+            waiting.Hide();
         });
         if (!bags || !IsEnable()) co_return;
         if (!SharedValue().IsLoaded()) co_return ShowFailure();

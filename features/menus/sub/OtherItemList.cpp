@@ -72,8 +72,8 @@ class OtherItemListStationaryState final : public ListPopup, public IOtherItemOr
                                                     ItemCategory::ExperienceMaterial));
         const RoutineHandle tickets = Start(
             Fetch(Ask(_ticketBag->RequestTicketBag), &Types::Ticket::MasterTicketId, ItemCategory::Ticket));
-        Until both([&] { return materials.Ready() && tickets.Ready(); });
-        co_await World::EndsInTime(both);
+        co_await World::HappensInTime([&] { return materials.Ready() && tickets.Ready(); },
+                                      World::AnswerSeconds);
         Show();
         if (_missing > 0 && !_models.empty()) Events::NotifyNotLoaded();
     }

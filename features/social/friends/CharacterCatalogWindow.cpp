@@ -34,8 +34,7 @@ class CharacterCatalogMainState final : public CharacterBrowser, public ITransit
 
   private:
     Routine<> Setup() {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         co_await Find({App::AccountAgent::CurrentCharacterId()});
     }
 

@@ -32,8 +32,7 @@ class FollowListMainState final : public CharacterListWindow, public ITransition
 
   private:
     Routine<> Setup() {
-        const TouchBlock block;
-        const BusyIfSlow slow;
+        const Waiting waiting;
         co_await World::InTime(_loading.Start(*this, Load()));
         _isInitialized = true;
     }
