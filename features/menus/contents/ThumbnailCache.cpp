@@ -122,17 +122,20 @@ void ThumbnailCache::Keep(World::MenuType menuType, std::shared_ptr<RenderTextur
 }
 
 Routine<std::shared_ptr<Texture>> ThumbnailCache::GetThumbnail(World::MenuType menuType) {
-    if (_cache[menuType]) co_return _cache[menuType];
-    const std::optional<Picture> stored = co_await OnWorker(
-        [files = ThumbnailFiles(menuType), size = DefaultThumbnailSize()] { return files.Read(size); },
-        Workers::InOrder());
-    // One that was taken meanwhile is newer.
-    std::shared_ptr<Texture>& known = _cache[menuType];
-    if (!known && stored) {
-        known = std::make_shared<Texture>(*stored);
-        known->DropPixels();
+    const glm::ivec2 size = DefaultThumbnailSize();
+    if (!_cache[menuType]) {
+        const std::optional<Picture> stored = co_await OnWorker(
+            [files = ThumbnailFiles(menuType), size] { return files.Read(size); }, Workers::InOrder());
+        // One that was taken meanwhile is newer.
+        if (stored && !_cache[menuType]) {
+            const auto picture = std::make_shared<Texture>(*stored);
+            picture->DropPixels();
+            _cache[menuType] = picture;
+        }
     }
-    co_return known;
+    const std::shared_ptr<Texture>& known = _cache[menuType];
+    const bool fits = known && glm::ivec2(known->Width(), known->Height()) == size;
+    co_return fits ? known : nullptr;
 }
 
 }

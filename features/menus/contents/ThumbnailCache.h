@@ -22,7 +22,7 @@ class ThumbnailCache final : public UIBehaviour {
     std::shared_ptr<RenderTexture> Take();
     void Keep(World::MenuType menuType, std::shared_ptr<RenderTexture> thumbnail);
     void Capture(World::MenuType menuType) { Keep(menuType, Take()); }
-    // Null where there is none, or where its files are damaged or of another screen's size.
+    // Null where there is none, or where it is damaged or of another screen's size.
     Routine<std::shared_ptr<Texture>> GetThumbnail(World::MenuType menuType);
 
     void OnEnd() override { _cache.clear(); }

@@ -103,6 +103,11 @@ class Menus : public UiTest {
         Fingers::Tap("SubMenuCard/Title");
         WaitForNode("SubMenu");
     }
+    bool HasThumbnail(MenuType menu) {
+        auto load = root->FindUIBehaviour<ThumbnailCache>()->GetThumbnail(menu);
+        Fingers::WaitUntil([&] { return !load.Step(); }, "a thumbnail");
+        return load.Result() != nullptr;
+    }
     void WaitForNode(const std::string& name) {
         Fingers::WaitUntil([&] { return root->CurrentNode()->Name == name && !TouchBlocker::IsBlocking(); },
                            name);
@@ -316,9 +321,7 @@ TEST_F(Menus, AStoredThumbnailIsTakenOnlyByItsCharacterAndWhileItIsWhole) {
     ThumbnailCache& cache = *root->FindUIBehaviour<ThumbnailCache>();
     const auto isFound = [&] {
         cache.OnEnd();
-        auto load = cache.GetThumbnail(MenuType::Shop);
-        Fingers::WaitUntil([&] { return !load.Step(); }, "a thumbnail");
-        return load.Result() != nullptr;
+        return HasThumbnail(MenuType::Shop);
     };
     EXPECT_FALSE(isFound());
     cache.Capture(MenuType::Shop);
@@ -335,6 +338,14 @@ TEST_F(Menus, AStoredThumbnailIsTakenOnlyByItsCharacterAndWhileItIsWhole) {
     bytes[7] ^= 1;
     ASSERT_TRUE(Files::WriteAll(path, bytes));
     EXPECT_FALSE(isFound());
+}
+
+TEST_F(Menus, AThumbnailWaitsWhileTheWindowHasAnotherShape) {
+    root->FindUIBehaviour<ThumbnailCache>()->Capture(MenuType::Shop);
+    for (const int height : {2400, 1920}) {
+        Device::SetScreen({.Height = height});
+        EXPECT_EQ(HasThumbnail(MenuType::Shop), height == 1920);
+    }
 }
 
 TEST_F(Menus, TheMarkOfANewWeaponOutlastsARestartUntilTheDeckHasBeenOpened) {
