@@ -280,8 +280,7 @@ TEST_F(DeckEditScreen, AnotherJobComesWhateverTheDeckIsLike) {
     PlaceOf("SaveFavoriteDeckButton");
 }
 
-// A swordsman is recommended no broom, though this one would feed it.
-TEST_F(DeckEditScreen, WhoOwnsWeaponsForTheAnimaIsNotToldThatThereAreNone) {
+TEST_F(DeckEditScreen, WhoHasTooFewWeaponsForTheAnimaIsTold) {
     constexpr int32_t DragonsDream = 1202;
     Enter();
     servers->Stage.SetJob(Player(), Wizard);
