@@ -21,6 +21,7 @@ const Window Windows[] = {
     {"Neighbours", {"FriendTab", "AreaChoice"}},
     {"Profile", {"FriendTab", "Follows/トーマ"}},
     {"Channels", {"ChannelButton"}},
+    {"PartyOfAnother", {"FriendTab", "Follows/トーマ", "JoinButton"}},
     {"PartyOffers", {"TalkTab", "PartyChannel"}},
     {"PartyInvitations", {"TalkTab", "PartyChannel", "OffersPage/InvitationsButton"}},
     {"DirectTalks", {"TalkTab", "DirectChannel"}},
