@@ -67,6 +67,10 @@ TOUR(MissionTab, MissionsAreBrowsedAndTheirRewardsReceivedOneByOneOrAllAtOnce) {
     Fingers::Tap("MissionTab");
     Fingers::Tap("FieldKind");
     Fingers::WaitFor("MissionRow/NewMark");
+    // A look at the news leaves the mark; another kind of missions, or the groups, end it.
+    Fingers::Tap("NewsTab");
+    Fingers::Tap("MissionTab");
+    Fingers::WaitFor("MissionRow/NewMark");
     Fingers::Tap("GroupListButton");
     NotePicture("missions: groups of fields");
     Fingers::Tap("ルルカ島の腕だめし");
