@@ -219,7 +219,7 @@ void CameraPass::Draw(float height) {
     Sort();
     Gl::SetView(_view);
     RenderTexture& target = _camera.target ? *_camera.target : Graphics::Screen();
-    // There each pixel costs.
+    // Without a graphics card each pixel costs.
     const bool copiesScenery = Gl::IsWithoutCard() && !_camera.target && _camera.clear == CameraClear::Color;
     if (copiesScenery) {
         DrawStillScenery();
@@ -229,7 +229,7 @@ void CameraPass::Draw(float height) {
     std::optional<Gl::KeepBelow> cut;
     if (height < 1) cut.emplace(int(std::ceil(height * float(target.Height()))));
     const int64_t reach = ReachOfDetails();
-    // On a screen of few pixels an outline is thinner than one, and covers a part of it: else it would show
+    // On a screen of few pixels an outline is thinner than one. It covers a part of that, or would show
     // steps.
     const float outlineAlpha = _camera.target ? 1 : std::min(1.3f * Graphics::ScreenScale(), 1.f);
     Graphics::SetGlobalVector("_OutlineAlpha", glm::vec4(outlineAlpha));
@@ -252,8 +252,8 @@ void CameraPass::Clear() {
     if (_camera.clear == CameraClear::Depth) Graphics::ClearDepth();
 }
 
-// Clears, and draws the scenery that stands as in the last frame, seen from the same place. That is done
-// once: from then on the screen is given back as it was after that.
+// Clears, and draws the scenery that stands as in the last frame, seen from the same place. The picture of
+// that is kept, and copied as long as it would be the same.
 void CameraPass::DrawStillScenery() {
     using Sums = std::vector<uint64_t>;
     static Sums s_last, s_kept;

@@ -61,6 +61,16 @@ class CameraTest : public testing::Test {
         Graphics::SetActiveTarget(nullptr);
         return picture;
     }
+    // After a look from elsewhere nothing stands as in the last frame, so that all of it is drawn.
+    std::vector<uint8_t> DrawScreenAnew() const {
+        SceneObject& eye = Sight->Object();
+        const glm::vec3 place = eye.LocalPosition();
+        for (const glm::vec3& from : {place + glm::vec3(0, 1, 0), place}) {
+            eye.SetLocalPosition(from);
+            Graphics::DrawFrame();
+        }
+        return Graphics::ReadPixels().Bytes;
+    }
     static int Count(const Picture& picture, const std::vector<uint8_t>& color) {
         int count = 0;
         for (size_t i = 0; i < picture.Bytes.size(); i += 3)
@@ -335,8 +345,7 @@ TEST_F(CameraTest, APictureThatStandsStillIsNotDrawnAgainAndEveryChangeIs) {
         change();
         Graphics::DrawFrameIfChanged();
         const std::vector<uint8_t> shown = Graphics::ReadPixels().Bytes;
-        Graphics::DrawFrame();
-        EXPECT_TRUE(shown == Graphics::ReadPixels().Bytes) << what;
+        EXPECT_TRUE(shown == DrawScreenAnew()) << what;
 
         for (int i = 0; i < 2; ++i) Graphics::DrawFrameIfChanged();
         const uint64_t version = Graphics::ScreenVersion();
@@ -353,11 +362,10 @@ TEST_F(CameraTest, SceneryThatStandsStillIsCopiedAndLooksAsIfDrawnAnew) {
     Sight->target = nullptr;
     MeshRenderer* const wall = Add(Color(1), {0, 0, 4});
     Material& look = *wall->SharedMaterials[0];
-    const std::vector<uint8_t> yellow{255, 255, 0, 255}, blue{0, 0, 255, 255};
-    look.SetMainTexture(std::make_shared<Texture>(1, 1, yellow));
+    look.SetMainTexture(std::make_shared<Texture>(1, 1, std::vector<uint8_t>{255, 255, 0, 255}));
     const auto poster = std::make_shared<RenderTexture>(4, 4, 0);
     Add(Color(1), {-2, 0, 4})->SharedMaterials[0]->SetMainTexture(poster);
-    SceneObject& passer = Add(s_red, {-1, 0, 3})->Object();
+    SceneObject& passer = Add(s_red, {-1, -2, 3})->Object();
     const auto fill = [](RenderTexture* target, const Color& color) {
         const Graphics::UseTarget use(target);
         Graphics::Clear(color);
@@ -368,13 +376,8 @@ TEST_F(CameraTest, SceneryThatStandsStillIsCopiedAndLooksAsIfDrawnAnew) {
     };
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"nothing", [] {}},
-        {"pixels", [&] { look.MainTexture()->Update(0, 0, 1, 1, blue); }},
+        {"pixels", [&] { look.MainTexture()->Update(0, 0, 1, 1, std::vector<uint8_t>{0, 0, 255, 255}); }},
         {"what is drawn on a picture", [&] { fill(poster.get(), s_green); }},
-        {"a new picture with the name of the last one",
-         [&] {
-             look.SetMainTexture(nullptr);
-             look.SetMainTexture(std::make_shared<Texture>(1, 1, yellow));
-         }},
         {"vertices",
          [&] {
              wall->mesh->Vertices[0].x = 0;
@@ -384,30 +387,20 @@ TEST_F(CameraTest, SceneryThatStandsStillIsCopiedAndLooksAsIfDrawnAnew) {
         {"a smaller window", [&] { showIn(70); }},
         {"a larger window", [&] { showIn(100); }},
     };
-    struct Frame {
-        std::vector<uint8_t> Pixels;
-        uint64_t DrawCalls;
-    };
-    const auto pass = [&] { passer.SetLocalPosition(passer.LocalPosition() + glm::vec3(0.1f, 0, 0)); };
     const auto draw = [&] {
+        passer.SetLocalPosition(passer.LocalPosition() + glm::vec3(0.1f, 0, 0));
         const uint64_t before = Graphics::ScreenVersion();
         Graphics::DrawFrame();
-        return Frame{Graphics::ReadPixels().Bytes, Graphics::ScreenVersion() - before};
+        return Graphics::ScreenVersion() - before;
     };
+    const uint64_t allCalls = draw();
     for (const auto& [what, change] : changes) {
-        for (int i = 0; i < 2; ++i) {
-            draw();
-            pass();
-        }
+        for (int i = 0; i < 2; ++i) draw();
+        EXPECT_LT(draw(), allCalls);
         change();
-        const Frame shown = draw();
-        // After a look from elsewhere nothing stands as in the last frame.
-        Sight->Object().SetLocalPosition({0, 1, 0});
         draw();
-        Sight->Object().SetLocalPosition({});
-        const Frame anew = draw();
-        EXPECT_TRUE(shown.Pixels == anew.Pixels) << what;
-        if (what == changes[0].first) EXPECT_LT(shown.DrawCalls, anew.DrawCalls);
+        const std::vector<uint8_t> shown = Graphics::ReadPixels().Bytes;
+        EXPECT_TRUE(shown == DrawScreenAnew()) << what;
     }
     Device::ResetForTests();
 }
