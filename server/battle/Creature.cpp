@@ -47,8 +47,10 @@ void RenewForQuests(Area& area) {
         std::ranges::any_of(*area.Spawns, [](const auto& spawn) { return spawn.Respawn.has_value(); }))
         return;
     area.IsPopulated = false;
-    if (std::ranges::any_of(area.Heroes,
-                            [](const Hero* hero) { return hero->Quest && hero->Quest->IsInPlay(); }))
+    // Also for one who is still reading the story with which his quest begins.
+    if (std::ranges::any_of(area.Heroes, [&area](const Hero* hero) {
+            return hero->Quest && hero->Quest->Owns(area) && !hero->Quest->IsDecided;
+        }))
         Populate(area);
 }
 

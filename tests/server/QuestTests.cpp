@@ -492,6 +492,25 @@ TEST_F(ServersQuests, AFriendIsFollowedIntoItsCopyOfTheQuest) {
     EXPECT_FALSE(toma.Kept().Quest);
 }
 
+// The boss keeps away from who reads, but has come already where a game has loaded for long.
+TEST_F(ServersQuests, WhoStillReadsAsHisCompanionWinsGetsABossOfHisOwn) {
+    Guest &lina = Enter(), &toma = Enter("トマ");
+    for (const Guest* guest : {&lina, &toma}) Stage().MarkAllCleared(guest->Id);
+    EXPECT_EQ(Accept(lina, 404), Accepted::Success);
+    ASSERT_TRUE(lina.Hears("EndTeleport"));
+    EXPECT_EQ(std::get<0>(toma.Teleport.SendTeleportByFriendWarpRequest(lina.Id, {}, 404, {})),
+              TeleportByFriendWarpResultCode::Success);
+    toma.Arrive();
+    ASSERT_TRUE(toma.Hears("AppearCreature", 9));
+    lina.Arrive();
+    Stage().WinQuest(toma.Id);
+    Stage().SetHp(Stage().CreaturesAround(toma.Id).at(0), 0);
+    ASSERT_TRUE(lina.Hears("Disappear"));
+    lina.Heard();
+    Advance(lina);
+    EXPECT_TRUE(lina.Hears("AppearCreature", 9));
+}
+
 TEST_F(ServersQuests, WhoReadsAStoryOnTheMapIsFoundWhereHeStands) {
     using Code = TeleportByFriendWarpResultCode;
     Guest &lina = Enter(), &toma = Enter("トマ");
