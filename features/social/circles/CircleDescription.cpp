@@ -46,18 +46,14 @@ Routine<> CircleDescription::Setup(Circle circle, std::vector<int64_t> memberIds
         _talk.Hear(&World::TalkAgencyMediator::NotifyTalk,
                    Bind<&CircleDescription::OnReceiveTalkNotify>(this));
     }
-    co_await ShowMembers(std::move(memberIds));
+    SetMembers(memberIds);
+    co_await World::InTime(Start(LoadMembers(std::move(memberIds))));
 }
 
 void CircleDescription::Renew(const Circle& circle) {
     _sheet->SetName(circle.Name);
     _sheet->RenewComment(circle.Comment);
     _sheet->SetIcon(circle.IconId);
-}
-
-Routine<> CircleDescription::ShowMembers(std::vector<int64_t> ids) {
-    SetMembers(ids);
-    co_await World::InTime(Start(LoadMembers(std::move(ids))));
 }
 
 void CircleDescription::SetMembers(const std::vector<int64_t>& ids) {
@@ -74,7 +70,6 @@ void CircleDescription::OnReceiveTalkNotify(World::TalkValue room, const World::
 }
 
 Routine<> CircleDescription::RenewMembers(std::vector<int64_t> ids) {
-    if (ids == GroupUtility::IdsOf(_listModel)) co_return;
     SetMembers(ids);
     co_await LoadMembers(std::move(ids), /*isQuiet*/ true);
 }

@@ -39,7 +39,7 @@ class CircleDescription : public CharacterListWindow,
     Routine<> Setup(Circle circle, std::vector<int64_t> memberIds, Relation relation);
     // The buttons that fit, and what it asks or says. Who can't join reads why in place of the question.
     // Nothing closes or moves then: his tap would meet something else.
-    void ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining = {});
+    void ApplyRelation(Relation relation, std::optional<int32_t> whyNoJoining);
     // After another member has changed it.
     void Renew(const Circle& circle);
     // Asks how it is by now.
@@ -65,7 +65,6 @@ class CircleDescription : public CharacterListWindow,
     const CircleKind& _kind;
 
   private:
-    Routine<> ShowMembers(std::vector<int64_t> ids);
     void SetMembers(const std::vector<int64_t>& ids);
     Routine<> LoadMembers(std::vector<int64_t> ids, bool isQuiet = false);
     void OnReceiveTalkNotify(World::TalkValue room, const World::ChatSubstance& line);

@@ -9,6 +9,8 @@
 #include "platform/window/Input.h"
 #include "server/content/Menus.h"
 #include "server/content/Rows.h"
+#include "server/field/Realm.h"
+#include "server/people/Chat.h"
 #include "server/people/Rooms.h"
 #include "tests/features/social/SocialTest.h"
 #include "tests/whole/Tour.h"
@@ -283,6 +285,7 @@ TEST_F(Circles, WhoComesAndGoesDoesSoInTheOpenWindowOfTheGroupToo) {
     Tap("IconButton");
     WaitFor("GroupIcon/CancelButton");
     toma->Group.SendGroupUpdateRequest(groupId, {}, "川で集合", 5);
+    servers->Tell("/simple_profile error 1");
     toma->Group.SendGroupInviteRequest(groupId, {Goro});
     WaitFor("3/50");
     EXPECT_TRUE(Shows("GroupDescription/川で集合"));
@@ -290,6 +293,13 @@ TEST_F(Circles, WhoComesAndGoesDoesSoInTheOpenWindowOfTheGroupToo) {
     Tap("GroupIcon/CancelButton");
     Wait(2);
     EXPECT_EQ(Need(servers->Rooms.Find(ChatCategory::Group, groupId)).IconId, 5);
+
+    // Who could not be named is asked for again with the next news.
+    EXPECT_FALSE(Shows("GroupDescription/ゴロー"));
+    servers->Forget();
+    Server::AnnounceInRoom(Need(servers->Realm.Find(Goro)), ChatCategory::Group, groupId,
+                           "{0}が参加しました");
+    WaitFor("GroupDescription/ゴロー", 4);
 
     // Nobody else comes under a finger, however late the news is.
     Wait(11);
