@@ -58,9 +58,9 @@ class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public
     Routine<> Create(auto ask) {
         // The tap that ends the typing counts once the servers have looked at what was typed.
         if (!_nameCheck.Running() && _sheet->TypedName() != _sheet->Name()) CheckName(_sheet->TypedName());
-        const int refusals = _commentRefusals;
+        _isCommentRefused = false;
         co_await Until([this] { return !_nameCheck.Running() && !_commentCheck.Running(); });
-        if (_sheet->Name().empty() || _commentRefusals > refusals || !CheckCount()) co_return;
+        if (_sheet->Name().empty() || _isCommentRefused || !CheckCount()) co_return;
         Busy busy;
         auto made =
             co_await ask(_sheet->Name(), _sheet->Comment(), _sheet->Icon(), GroupUtility::IdsOf(_listInvite));
@@ -111,7 +111,7 @@ class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public
 
     Routine<> OnGroupCommentChanged(std::string text) {
         const auto allowed = co_await Check(text, SystemWordCheckCategory::Post);
-        if (!allowed) ++_commentRefusals;
+        _isCommentRefused = !allowed;
         _sheet->SetComment(allowed ? text : _sheet->Comment());
     }
 
@@ -131,7 +131,7 @@ class CircleCreateMainState : public InviteeList, public IGroupIconIdGet, public
 
     UITransitionDestination _toSelectGroupIcon;
     RoutineSlot _nameCheck, _commentCheck;
-    int _commentRefusals = 0;
+    bool _isCommentRefused = false;  // since the player last tapped on the button
     Ref<CircleSheet> _sheet;
     Ref<UIButton> _createButton;
     Ref<UITextReferenceBind> _textInstruction;
