@@ -22,7 +22,7 @@ constexpr Groups SplitMasterId(int32_t masterId) {
 }
 
 std::string MasterIdToString(int32_t masterId);
-// Throws when the text does not consist of three numbers.
+// Throws when the text does not consist of three numbers. Nothing uses it yet.
 int32_t StringToMasterId(std::string_view masterId);
 // What authors write in place of words: the id of a text as "10_002_0003", with all its zeros. None for
 // words.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unicode/uchar.h>
 #include <unicode/utf8.h>
+#include <utility>
 
 namespace Platform {
 
@@ -13,6 +14,20 @@ bool IsLower(char c) { return c >= 'a' && c <= 'z'; }
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 // Bytes of letters beyond ASCII count as letters.
 bool IsWord(char c) { return IsUpper(c) || IsLower(c) || IsDigit(c) || c == '_' || c < 0; }
+
+// How many letters differ, roughly: for "did you mean".
+size_t Distance(std::string_view a, std::string_view b) {
+    std::vector<size_t> row(b.size() + 1);
+    for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
+    for (size_t i = 1; i <= a.size(); ++i) {
+        size_t diagonal = std::exchange(row[0], i);
+        for (size_t j = 1; j <= b.size(); ++j) {
+            const bool differ = a[i - 1] != b[j - 1];
+            diagonal = std::exchange(row[j], std::min({row[j] + 1, row[j - 1] + 1, diagonal + differ}));
+        }
+    }
+    return row.back();
+}
 
 }
 
@@ -65,6 +80,14 @@ std::string LowerAscii(std::string_view text) {
     std::string lower(text);
     for (char& c : lower) c = IsUpper(c) ? char(c + 'a' - 'A') : c;
     return lower;
+}
+
+std::string ThereIsNo(std::string_view kind, std::string_view name, const std::vector<std::string>& known) {
+    std::string what = "there is no " + std::string(kind) + " \"" + std::string(name) + "\"";
+    const auto nearest = std::ranges::min_element(
+        known, {}, [&](const std::string& other) { return Distance(LowerAscii(other), LowerAscii(name)); });
+    if (nearest != known.end()) what += "; the nearest is \"" + *nearest + "\"";
+    return what;
 }
 
 }

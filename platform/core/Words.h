@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 // Makes readable words of identifiers.
 namespace Platform {
@@ -15,5 +16,7 @@ std::string Capitalize(std::string_view word);
 std::string Titleize(std::string_view word);
 // For names that are compared whatever their case. Only A to Z change.
 std::string LowerAscii(std::string_view text);
+// For whoever has misspelt a name: there is no field "Nam"; the nearest is "Name".
+std::string ThereIsNo(std::string_view kind, std::string_view name, const std::vector<std::string>& known);
 
 }

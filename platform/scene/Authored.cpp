@@ -4,6 +4,7 @@
 #include <glm/vec4.hpp>
 
 #include "platform/core/Log.h"
+#include "platform/core/Words.h"
 #include "platform/scene/StyleSheet.h"
 
 namespace Platform {
@@ -11,20 +12,6 @@ namespace Platform {
 namespace {
 
 bool SameLetter(char a, char b) { return std::tolower(uint8_t(a)) == std::tolower(uint8_t(b)); }
-
-// How many letters differ, roughly: for "did you mean".
-size_t Distance(std::string_view a, std::string_view b) {
-    std::vector<size_t> row(b.size() + 1);
-    for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
-    for (size_t i = 1; i <= a.size(); ++i) {
-        size_t diagonal = std::exchange(row[0], i);
-        for (size_t j = 1; j <= b.size(); ++j) {
-            const bool same = SameLetter(a[i - 1], b[j - 1]);
-            diagonal = std::exchange(row[j], std::min({row[j] + 1, row[j - 1] + 1, diagonal + !same}));
-        }
-    }
-    return row.back();
-}
 
 // All that fit, of the first depth at which any does.
 template <class Fits>
@@ -55,11 +42,7 @@ void AuthoredReader::Complain(const std::string& what) {
 
 void AuthoredReader::FailUnknown(std::string_view kind, std::string_view name,
                                  const std::vector<std::string>& known) {
-    std::string what = "there is no " + std::string(kind) + " \"" + std::string(name) + "\"";
-    const auto nearest =
-        std::ranges::min_element(known, {}, [&](const std::string& k) { return Distance(k, name); });
-    if (nearest != known.end()) what += "; the nearest is \"" + *nearest + "\"";
-    Fail(what);
+    Fail(ThereIsNo(kind, name, known));
 }
 
 void AuthoredReader::FailUnset(const Component& component, std::string_view field) {

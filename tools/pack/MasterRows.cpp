@@ -10,6 +10,7 @@
 #include "foundation/FieldMarks.h"
 #include "platform/core/Date.h"
 #include "platform/core/Format.h"
+#include "platform/core/Words.h"
 #include "platform/frame/Clock.h"
 #include "platform/scene/Authored.h"
 #include "platform/scene/NoAssets.h"
@@ -48,10 +49,6 @@ class RowReader {
     const std::string& Error() const { return _reader.Error(); }
     // What the marks of the fields are held against once all tables have been read.
     const std::vector<MarkedValue>& Marked() const { return _marked; }
-    std::string Unknown(std::string_view kind, std::string_view name, const std::vector<std::string>& known) {
-        _reader.FailUnknown(kind, name, known);
-        return _reader.Error().substr(_reader.Error().find(": ") + 2);
-    }
 
     void ReadTable(const Data::TableOf& table, const JsonValue& json) {
         const auto& lists = table.Type->Fields;
@@ -262,7 +259,7 @@ std::string TableFile::Read(const std::vector<Data::TableOf>& tables) {
     if (ending != ".json" && ending != ".csv") return _path + ": tables are written as .json or .csv";
 
     const auto table = std::ranges::find(tables, name, &Data::TableOf::Name);
-    if (table == tables.end()) return _path + ": " + _reader.Unknown("table", name, NamesOf(tables));
+    if (table == tables.end()) return _path + ": " + ThereIsNo("table", name, NamesOf(tables));
     auto text = Files::ReadAll(_path);
     if (!text) return text.Error();
     _text = ending == ".csv" ? ReadCsv(*text, *table->Type->Fields[0].Type->Element) : std::move(*text);
