@@ -577,7 +577,8 @@ class QuestProgressEngine
         const auto records =
             co_await Ask(_information.RequestQuestRecords, quest.Row.QuestGroupId).Within(AnswerSeconds);
         _menus.NotifyQuestResultStart.RaiseSafely();
-        if (!records || IsRewardDue(quest.Row.ID, *records)) co_await WaitForReward();
+        if (!records || IsRewardDue(quest.Row.ID, *records))
+            co_await HappensInTime([this] { return _cacheObtainedItemSet.has_value(); }, RewardWait);
         slow.Hide();
         block.reset();
         co_await ShowReward(quest, result);
@@ -593,10 +594,6 @@ class QuestProgressEngine
         const QuestRecord* record = FirstWith(records, &QuestRecord::MasterQuestId, masterQuestId);
         return Data::Master().QuestRewardTable->TryFindQuestClearReward(masterQuestId,
                                                                         record ? record->ClearCount : 0);
-    }
-
-    Routine<> WaitForReward() {
-        co_await HappensInTime([this] { return _cacheObtainedItemSet.has_value(); }, RewardWait);
     }
 
     Routine<> ShowReward(Moment quest, QuestSucceedResult result) {
