@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "platform/drawing/Graphics.h"
 #include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Rectangle.h"
@@ -30,9 +31,12 @@ Rect Fitted(const glm::vec2& size, const Rect& area) {
     return Rect::Between(area.Center() - half, area.Center() + half);
 }
 
-// Shown much smaller than it is, a picture would lose its thin lines.
+// Shown much smaller than it is, a picture would lose its thin lines. One that is squeezed into a bar would
+// be blurred along it.
 void PrepareToShrink(Texture& texture, const glm::vec2& pixels, const Rect& area) {
-    if (area.Width < pixels.x * 0.6f && area.Height < pixels.y * 0.6f && !texture.HasMipLevels() &&
+    const glm::vec2 part = area.Size() * Graphics::ScreenScale() / pixels;
+    const float most = std::max(part.x, part.y);
+    if (most < 0.6f && most < 2 * std::min(part.x, part.y) && !texture.HasMipLevels() &&
         !dynamic_cast<RenderTexture*>(&texture))
         texture.MakeMipLevels();
 }
