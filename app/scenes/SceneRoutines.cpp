@@ -3,6 +3,7 @@
 #include "app/session/SceneDirector.h"
 #include "network/tcp/ConnectAgent.h"
 #include "platform/core/Waits.h"
+#include "platform/frame/Clock.h"
 
 namespace App {
 

@@ -6,7 +6,6 @@
 #include "foundation/tasks/Promise.h"
 #include "platform/core/Delegate.h"
 #include "platform/core/Routine.h"
-#include "platform/frame/Clock.h"
 
 // What the controllers of several scenes wait for.
 namespace App {
