@@ -33,9 +33,17 @@ class SideWays : public SceneTest {
         HurryUntil([&] { return Apps::Opened().size() > before; }, "another application");
         return Apps::Opened().back();
     }
+
+    // What dialogs say at the start has been downloaded by then.
+    void HavePlayedBefore() {
+        EnterTitle();
+        RestartGame();
+        WatchDialogs();
+    }
 };
 
 TOUR(SideWays, AnOldVersionIsSentToTheStoreAndAskedAgain) {
+    HavePlayedBefore();
     Announce("guide.json", R"({"update_required": true})");
     StartGame();
     Answer(8000000, "アップデート", "an update is required");
@@ -74,6 +82,7 @@ TOUR(SideWays, AFullDiskIsToldOf) {
 }
 
 TEST_F(SideWays, AGuideThatCannotBeHadEndsNoServiceAndIsAskedForAgain) {
+    HavePlayedBefore();
     servers->Tell("/guide error");
     StartGame();
     Answer(8000004, "OK", "no connection");
