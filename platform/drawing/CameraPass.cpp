@@ -245,6 +245,7 @@ void CameraPass::Draw(float height) {
         Graphics::Copy(target, copy.get());
         Graphics::Copy(*copy, &target, *look);
     }
+    if (target.HasMipLevels()) target.MakeMipLevels();
 }
 
 void CameraPass::Clear() {

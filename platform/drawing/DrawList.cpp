@@ -241,17 +241,24 @@ void DrawList::AppendShape(Batch& batch, std::span<const Vertex> shape) {
     }
 }
 
-// Along each tangent of the corners a thin strip is taken off, which fades towards the outside.
+// Along each tangent of the corners a thin strip is taken off, which fades towards the outside. It ends where
+// the next tangent is nearer.
 void DrawList::AppendRounded(Batch& batch, std::vector<Vertex>& shape, const RoundRect& corners) {
     const float strip = 1.5f / Graphics::ScreenScale();
     const std::vector<Side> tangents = TangentsOf(corners, strip / 2);
     for (const Side& tangent : tangents) tangent.Cut(shape);
+    const std::vector<Vertex> whole = shape;
     std::vector<Vertex> rim;
-    for (const Side& tangent : tangents) {
-        if (std::ranges::all_of(shape, [&](const Vertex& corner) { return tangent.Inside(corner) >= strip; }))
+    for (size_t i = 0; i < tangents.size(); ++i) {
+        const Side& tangent = tangents[i];
+        if (std::ranges::all_of(whole, [&](const Vertex& corner) { return tangent.Inside(corner) >= strip; }))
             continue;
-        rim = shape;
+        rim = whole;
         Side{-tangent.Out, strip - tangent.Reach}.Cut(rim);
+        for (const size_t next : {i + 1, i + tangents.size() - 1}) {
+            const Side& other = tangents[next % tangents.size()];
+            Side{other.Out - tangent.Out, other.Reach - tangent.Reach}.Cut(rim);
+        }
         for (Vertex& corner : rim)
             corner.Color = Mix(corner.Color & 0xffffff, corner.Color,
                                std::clamp(tangent.Inside(corner) / strip, 0.0f, 1.0f));

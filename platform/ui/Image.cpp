@@ -6,7 +6,6 @@
 #include <numbers>
 
 #include "platform/drawing/Graphics.h"
-#include "platform/drawing/pictures/RenderTexture.h"
 #include "platform/scene/ComponentFields.h"
 #include "platform/ui/Rectangle.h"
 
@@ -36,8 +35,7 @@ Rect Fitted(const glm::vec2& size, const Rect& area) {
 void PrepareToShrink(Texture& texture, const glm::vec2& pixels, const Rect& area) {
     const glm::vec2 part = area.Size() * Graphics::ScreenScale() / pixels;
     const float most = std::max(part.x, part.y);
-    if (most < 0.6f && most < 2 * std::min(part.x, part.y) && !texture.HasMipLevels() &&
-        !dynamic_cast<RenderTexture*>(&texture))
+    if (most < 0.6f && most < 2 * std::min(part.x, part.y) && !texture.HasMipLevels())
         texture.MakeMipLevels();
 }
 
@@ -143,8 +141,13 @@ void RawImage::SetNativeSize() {
 }
 
 void RawImage::MakeMesh(GraphicMesh& mesh) {
-    if (_texture && _part.Cut({0, 0, 1, 1}) != _part) _texture->SetWrap(Wrap::Repeat);
-    mesh.AddRect(GetRectangle().Own(), _part, DrawList::Pack(GetColor()));
+    const Rect area = GetRectangle().Own();
+    if (_texture) {
+        if (_part.Cut({0, 0, 1, 1}) != _part) _texture->SetWrap(Wrap::Repeat);
+        const glm::vec2 pixels = glm::vec2(_texture->Width(), _texture->Height()) * _part.Size();
+        PrepareToShrink(*_texture, pixels, area);
+    }
+    mesh.AddRect(area, _part, DrawList::Pack(GetColor()));
 }
 
 void CanvasRenderer::SetMesh(GraphicMesh mesh) {

@@ -77,11 +77,8 @@ class LateTexture final : public Texture {
         if (_name) return _name;
         Allocate(_make().Bytes.data());
         _make = nullptr;
-        if (WantsMipLevels) MakeMipLevels();
         return _name;
     }
-
-    bool WantsMipLevels = false;
 
   private:
     std::function<Picture()> _make;
@@ -189,6 +186,7 @@ void Texture::Allocate(const void* bytes) {
     }
     SetWrap(_wrap);
     SetSmooth(_smooth);
+    if (_mipLevels) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
 void Texture::Free() {
@@ -220,9 +218,9 @@ void Texture::SetSmooth(bool smooth) {
 }
 
 void Texture::MakeMipLevels() {
-    if (auto* late = dynamic_cast<LateTexture*>(this)) late->WantsMipLevels = true;
-    if (!_name) return;
     _mipLevels = true;
+    // What has no pixels yet gets them with these.
+    if (!_name) return;
     SetSmooth(_smooth);
     glGenerateMipmap(GL_TEXTURE_2D);
 }

@@ -39,7 +39,8 @@ class Texture : public Identified {
     void SetWrap(Wrap wrap);
     // Off shows the single pixels when the picture is drawn larger.
     void SetSmooth(bool smooth);
-    // Smaller copies, so that a picture drawn much smaller than it is does not flicker.
+    // Smaller copies, so that a picture drawn much smaller than it is does not flicker. A camera renews those
+    // of its target.
     void MakeMipLevels();
     bool HasMipLevels() const { return _mipLevels; }
 

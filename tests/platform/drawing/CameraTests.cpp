@@ -428,3 +428,16 @@ TEST_F(CameraTest, TheFinishedPictureGoesThroughItsPasses) {
     Sight->imagePasses = {grey};
     EXPECT_EQ(Middle(Draw()), (std::vector<uint8_t>{76, 76, 76}));
 }
+
+TEST_F(CameraTest, WhatItDrewLastIsSeenAlsoWhereThatIsShownSmall) {
+    Sight->target->MakeMipLevels();
+    RenderTexture small(10, 10);
+    for (const Color& color : {s_red, s_green}) {
+        Sight->background = color;
+        Sight->RenderOnce();
+        Graphics::Copy(*Sight->target, &small);
+        const Graphics::UseTarget use(&small);
+        EXPECT_EQ(Count(Graphics::ReadPixels(PixelFormat::Rgb), color == s_red ? s_redPixel : s_greenPixel),
+                  100);
+    }
+}

@@ -41,6 +41,11 @@ TEST_F(Shapes, ARoundMaskHasASmoothRimAndTakesNoFingerInItsCorners) {
     const Picture picture = Draw();
     EXPECT_NEAR(Count(picture, [](auto color) { return color.r >= 128; }), 31416, 200);
     EXPECT_GT(Count(picture, [](auto color) { return color.r > 30 && color.r < 225; }), 400);
+    int outside = 0;
+    for (int i = 0; i < 400 * 400; ++i)
+        outside += glm::distance(glm::vec2(i % 400, i / 400) + 0.5f, glm::vec2(200)) > 101 &&
+                   At(picture, i % 400, i / 400).r > 50;
+    EXPECT_EQ(outside, 0);
     EXPECT_TRUE(Hits({110, 110}).empty());
     EXPECT_FALSE(Hits({140, 140}).empty());
 }
