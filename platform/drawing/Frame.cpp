@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <span>
 #include <vector>
 
@@ -76,6 +77,9 @@ void DrawFrame() {
     SetActiveTarget(nullptr);
     Clear({0, 0, 0, 1});
     CameraPass::PrepareAll();
+    // Thin lines fade in the smaller copies of pictures. A screen with less than two thirds of the device's
+    // pixels shows the copies that are right for so many.
+    SetGlobalVector("_MipBias", glm::vec4(std::min(std::log2(ScreenScale() * 3 / 2), 0.f)));
     const std::vector<Camera*> cameras = Camera::All();
     const auto wipesScreen = [](const Camera* c) { return !c->target && c->clear == CameraClear::Color; };
     for (auto camera = cameras.begin(); camera != cameras.end(); ++camera) {

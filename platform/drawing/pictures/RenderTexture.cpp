@@ -48,6 +48,8 @@ void RenderTexture::Create() {
     if (_name) return;
     const Gl::KeepFramebuffer keep;
     Allocate(nullptr);
+    // One smaller copy does, and is soon made. It may be renewed in every frame.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 1);
     glGenFramebuffers(1, &_framebuffer);
     Gl::UseFramebuffer(_framebuffer, Width(), Height());
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, _name, 0);

@@ -32,6 +32,12 @@ class Shapes : public CanvasTest {
         return count;
     }
     static bool IsLit(const glm::ivec3& color) { return color != glm::ivec3(0); }
+
+    // Without a graphics card the screen has the window's pixels from then on.
+    static void ShowIn(int width) {
+        std::vector<uint8_t> window(size_t(width) * size_t(width) * 4);
+        Graphics::Present(width, width, {0, 0, float(width), float(width)}, window.data(), width * 4);
+    }
 };
 
 TEST_F(Shapes, ARoundMaskHasASmoothRimAndTakesNoFingerInItsCorners) {
@@ -52,11 +58,7 @@ TEST_F(Shapes, ARoundMaskHasASmoothRimAndTakesNoFingerInItsCorners) {
 
 TEST_F(Shapes, InASmallerWindowRimsAreAsSoftForEachOfItsPixels) {
     if (!Graphics::ProcessorPaints()) GTEST_SKIP() << "With a graphics card the screen keeps its pixels";
-    const auto showIn = [](int width) {
-        std::vector<uint8_t> window(size_t(width) * size_t(width) * 4);
-        Graphics::Present(width, width, {0, 0, float(width), float(width)}, window.data(), width * 4);
-    };
-    const GiveBack large([&] { showIn(400); });
+    const GiveBack large([] { ShowIn(400); });
     const auto softPixels = [&] {
         const Picture picture = Draw();
         int count = 0;
@@ -78,11 +80,26 @@ TEST_F(Shapes, InASmallerWindowRimsAreAsSoftForEachOfItsPixels) {
         SCOPED_TRACE(shape->Name());
         mask.Object().SetActive(shape == &mask.Object());
         disc.Object().SetActive(shape == &disc.Object());
-        showIn(400);
+        ShowIn(400);
         const int all = softPixels();
-        showIn(200);
+        ShowIn(200);
         EXPECT_GT(softPixels(), all * 0.4f) << "of " << all;
     }
+}
+
+TEST_F(Shapes, InASmallerWindowAPictureKeepsItsThinLines) {
+    if (!Graphics::ProcessorPaints()) GTEST_SKIP() << "With a graphics card the screen keeps its pixels";
+    const GiveBack large([] { ShowIn(400); });
+    constexpr int size = 128;
+    std::vector<uint8_t> lines(size * size);
+    for (size_t i = 0; i < lines.size(); ++i) lines[i] = i % 16 < 2 ? 255 : 0;
+    Add<RawImage>("lines", {0, 0, 80, 80})
+        .SetTexture(std::make_shared<Texture>(size, size, lines, PixelFormat::Alpha));
+    ShowIn(200);
+    const Picture picture = Draw();
+    uint8_t brightest = 0;
+    for (size_t i = 0; i < picture.Bytes.size(); i += 4) brightest = std::max(brightest, picture.Bytes[i]);
+    EXPECT_GT(brightest, 170);
 }
 
 TEST_F(Shapes, AGreyGroupGreysPlatesAndBothKindsOfText) {
