@@ -1,6 +1,7 @@
 #include "platform/core/GiveBack.h"
 #include "platform/core/Text.h"
 #include "platform/drawing/Camera.h"
+#include "platform/drawing/Gl.h"
 #include "platform/scene/NoAssets.h"
 #include "platform/scene/Template.h"
 #include "platform/text/PlainText.h"
@@ -57,7 +58,7 @@ TEST_F(Shapes, ARoundMaskHasASmoothRimAndTakesNoFingerInItsCorners) {
 }
 
 TEST_F(Shapes, InASmallerWindowRimsAreAsSoftForEachOfItsPixels) {
-    if (!Graphics::ProcessorPaints()) GTEST_SKIP() << "With a graphics card the screen keeps its pixels";
+    if (!Gl::IsWithoutCard()) GTEST_SKIP() << "With a graphics card the screen keeps its pixels";
     const GiveBack large([] { ShowIn(400); });
     const auto softPixels = [&] {
         const Picture picture = Draw();
@@ -88,7 +89,7 @@ TEST_F(Shapes, InASmallerWindowRimsAreAsSoftForEachOfItsPixels) {
 }
 
 TEST_F(Shapes, InASmallerWindowAPictureKeepsItsThinLines) {
-    if (!Graphics::ProcessorPaints()) GTEST_SKIP() << "With a graphics card the screen keeps its pixels";
+    if (!Gl::IsWithoutCard()) GTEST_SKIP() << "With a graphics card the screen keeps its pixels";
     const GiveBack large([] { ShowIn(400); });
     constexpr int size = 128;
     std::vector<uint8_t> lines(size * size);
