@@ -71,10 +71,9 @@ uniform sampler2D _MainTex;
 uniform float _GrayScale;
 uniform float _MipBias;
 void main() {
-#ifdef UNTEXTURED
     o_Color = v_Color;
-#else
-    o_Color = texture(_MainTex, v_TexCoord, _MipBias) * v_Color;
+#ifndef UNTEXTURED
+    o_Color *= texture(_MainTex, v_TexCoord, _MipBias);
 #endif
 #ifdef GREYED
     o_Color.rgb = mix(o_Color.rgb, vec3(dot(o_Color.rgb, vec3(0.299, 0.587, 0.114))), _GrayScale);
