@@ -1,6 +1,7 @@
 #include "platform/system/Url.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <curl/curl.h>
 #include <memory>
 

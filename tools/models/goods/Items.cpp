@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "tools/models/areas/Props.h"
 #include "tools/models/effects/Effect.h"
 #include "tools/models/goods/Food.h"
