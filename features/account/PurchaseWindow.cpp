@@ -98,13 +98,11 @@ Routine<> ShowErrorDialog(ErrorDialog dialog, std::vector<FormatArgument> parame
     if (button == NewsButtonId) Apps::Open(DestinationPointInformation::Get().OfficialSiteUrl());
 }
 
-// Whether a restore has brought the player points; none where that isn't known. What another account has paid
-// on this device arrives too, and is that one's.
-std::optional<bool> HasGained(const PurchaseUtil::BalanceResult& before,
-                              const RestoreProductsAnswer& restored) {
-    if (restored.SucceededPurchases.empty()) return false;
-    if (!before.Balance || !restored.Balance) return std::nullopt;
-    return PurchaseUtil::TovanelBalance(*restored.Balance).TotalPoint() > before.Balance->TotalPoint();
+// Whether it is known that a restore has brought the player points. What another account has paid on this
+// device arrives too, and is that one's.
+bool HasGained(const PurchaseUtil::BalanceResult& before, const RestoreProductsAnswer& restored) {
+    return !restored.SucceededPurchases.empty() && before.Balance && restored.Balance &&
+           PurchaseUtil::TovanelBalance(*restored.Balance).TotalPoint() > before.Balance->TotalPoint();
 }
 
 // The list and the balance, and the way from a tap on a product to its points.
@@ -157,13 +155,12 @@ class PurchaseWindowController final : public ModalWindowViewBase,
 
     Routine<> ExecuteRestore() {
         Busy busy(LongestPurchase);
-        const PurchaseUtil::BalanceResult before = co_await PurchaseUtil::GetBalance();
         const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
-        if (!restored.SucceededPurchases.empty()) co_await Renew();
+        const bool hasRestored = !restored.SucceededPurchases.empty();
+        if (hasRestored) co_await Renew();
         busy.Hide();
-        const std::optional<bool> hasGained = HasGained(before, restored);
-        if (hasGained && (*hasGained || restored.Result.IsSuccess()))
-            SimpleNotificationEvent::Post(*hasGained ? RestoredNoticeId : NothingToRestoreNoticeId);
+        if (hasRestored || restored.Result.IsSuccess())
+            SimpleNotificationEvent::Post(hasRestored ? RestoredNoticeId : NothingToRestoreNoticeId);
         if (!restored.Result.IsSuccess())
             co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()),
                                      {restored.Result.CodeValue()});
@@ -319,7 +316,7 @@ COMPONENT(OpenPurchaseWindowTransition);
 Routine<> RestorePurchases() {
     const PurchaseUtil::BalanceResult before = co_await PurchaseUtil::GetBalance();
     const RestoreProductsAnswer restored = co_await PurchaseUtil::Restore();
-    if (HasGained(before, restored) == true) SimpleNotificationEvent::Post(RestoredNoticeId);
+    if (HasGained(before, restored)) SimpleNotificationEvent::Post(RestoredNoticeId);
     // It can't be had by another try: only now can the player hear of it.
     if (restored.Result.Code() == LinkPurchaseResultCode::DeliverFailed)
         co_await ShowErrorDialog(RestoreErrorDialogOf(restored.Result.Code()), {restored.Result.CodeValue()});

@@ -29,6 +29,17 @@ class AccountWindows : public SceneTest {
         return Need(Fingers::WaitFor(caption).GetAbove<Tovanel::UI::UIButton>()).IsInteractable();
     }
 
+    // Old enough to buy without a question.
+    Server::Account& EnterAsAdult() {
+        Enter();
+        Server::Account& account = *servers->Accounts.OfCharacter(AccountAgent::CurrentCharacterId());
+        EXPECT_TRUE(servers->Accounts.Change(account, [&] {
+            account.Link.BirthYear = 1990;
+            account.Link.BirthMonth = 1;
+        }));
+        return account;
+    }
+
     static void OpenBackup() {
         OpenContent("SubMenu");
         Fingers::Tap("BackupButton");
@@ -129,12 +140,7 @@ TOUR(AccountWindows, AChildGivesItsAgeBuysAndMeetsTheLimitOfTheMonth) {
 
 TEST_F(AccountWindows, ALateBalanceStandsOverNoPurchaseAndWhatIsPaidArrivesWithTheNextLogin) {
     constexpr int32_t store = 180050000;
-    Enter();
-    Server::Account& account = *servers->Accounts.OfCharacter(AccountAgent::CurrentCharacterId());
-    ASSERT_TRUE(servers->Accounts.Change(account, [&] {
-        account.Link.BirthYear = 1990;
-        account.Link.BirthMonth = 1;
-    }));
+    Server::Account& account = EnterAsAdult();
     servers->Tell("/purchase/balance late 12");
     Tovanel::UI::OpenPurchaseWindow(Types::PurchaseRoute::Shop);
     Fingers::Tap("Purchase/PurchaseButton", 0);
@@ -167,6 +173,20 @@ TEST_F(AccountWindows, ALateBalanceStandsOverNoPurchaseAndWhatIsPaidArrivesWithT
     EXPECT_GT(account.Wallet.HardPoint, 2480);
     Pass(1);
     EXPECT_FALSE(Fingers::Shows("購入を復元しました"));
+}
+
+TEST_F(AccountWindows, WhoRestoresAPurchaseWhoseDeliveryWasNotToldReadsThatItHasArrived) {
+    EnterAsAdult();
+    Tovanel::UI::OpenPurchaseWindow(Types::PurchaseRoute::Shop);
+    servers->Http.Spoil([](const Server::HttpRequest& request, Server::HttpAnswer& answer) {
+        if (request.Path == "/purchase/orders") answer.Trouble = Server::HttpAnswer::Trouble::Close;
+    });
+    Fingers::Tap("Purchase/PurchaseButton", 0);
+    Answer(180050000, "購入する");
+    Answer(180020015, "OK");
+    servers->Http.Spoil({});
+    Fingers::Tap("RestoreButton");
+    Fingers::WaitFor("購入を復元しました");
 }
 
 TEST_F(AccountWindows, AStoreWithoutItsListSaysSoAndCloses) {
