@@ -236,7 +236,11 @@ class GroupTalkListState final : public TalkListState {
             ShowWindow("GroupDescriptionUI", this, GroupDescriptionOrder{model.Room.Id, true});
     }
 
-    void OnReceiveRecordUpdateNotify() override { QueueBuild(); }
+    // The marks don't wait for the list, which may fail to come.
+    void OnReceiveRecordUpdateNotify() override {
+        _gridView->RefreshAll();
+        QueueBuild();
+    }
 
     World::Receiver<World::GroupCacheMediator> _groups;
 };

@@ -897,7 +897,7 @@ TEST_F(Talk, WhoComesBackToAGroupReadsWhatWasSaidWithoutHim) {
 }
 
 // Each message has the list built anew, for which nobody waits.
-TEST_F(Talk, WhoLooksAtHisGroupsStaysWhileTheyCannotBeHad) {
+TEST_F(Talk, WhoLooksAtHisGroupsStaysAndSeesWhatIsNewWhileTheyCannotBeHad) {
     EnterWithMio();
     const Group group = *std::get<1>(mio->Group.SendGroupCreateRequest("食べ歩き会", "", 2, {Me()}));
     Wait(1);
@@ -909,7 +909,7 @@ TEST_F(Talk, WhoLooksAtHisGroupsStaysWhileTheyCannotBeHad) {
     mio->GroupChat.SendGroupChatRequest(group.Id, Message, Saying("よろしく"));
     WaitUntilGone("1/50");
     Wait(3);
-    EXPECT_TRUE(Shows("GroupsPage/食べ歩き会") && !Shows("Dialog"));
+    EXPECT_TRUE(Shows("GroupsPage/よろしく") && Shows("GroupsPage/ImageNewMark") && !Shows("Dialog"));
 }
 
 TEST_F(Talk, WhatIsSaidWhileTheRoomsAreStillListedStaysMarked) {
