@@ -104,11 +104,18 @@ class FriendState final : public FriendContentState {
 
   private:
     void Reload() override {
-        if (!_setup.Running() && AccountAgent::Get().IsTutorialCompleted()) _setup.Start(*this, Setup());
+        // The page may have been left since it began.
+        if (_setup.Running()) return Listen();
+        if (AccountAgent::Get().IsTutorialCompleted()) _setup.Start(*this, Setup());
     }
 
     Routine<> Setup() {
         co_await Until(AccountAgent::HasCharacterInfo);
+        Listen();
+        co_await Await(_loading.Start(*this, Load()));
+    }
+
+    void Listen() {
         Register(_recommending, _following, _blocked, _area);
         _following.Hear(&World::FollowingCharacterMediator::NotifyFollowingList,
                         Bind<&FriendState::OnFollowsChange>(this));
@@ -117,7 +124,6 @@ class FriendState final : public FriendContentState {
         _area.Hear(&World::AreaCharactersMediator::NotifyCharacterUpdated, [this] {
             if (_gridView->Object().IsActiveInHierarchy()) Renew();
         });
-        co_await Await(_loading.Start(*this, Load()));
     }
 
     Routine<> Load() {

@@ -265,6 +265,16 @@ TEST_F(Friends, TheListFollowsWhoComesBackGrownAndWhatIsPutOn) {
     WaitUntil([&] { return row(toma->Id).Simple.Avatar.MasterAccessoryIds == Server::Ids{2}; }, "his hat", 3);
 }
 
+TEST_F(Friends, WhoComesBackToTheListWhileItIsStillLateSeesItChange) {
+    servers->Tell("/simple_profile late 9");
+    EnterFollowingToma();
+    for (const char* page : {"FriendTab", "AreaChoice", "FollowChoice"}) Tap(page);
+    WaitFor("Follows/トーマ");
+    servers->Forget();
+    servers->Stage.RaiseToLevel(toma->Id, 6);
+    WaitFor("Follows/Lv.6", 2);
+}
+
 // What was true elsewhere, or before the player did something about it.
 TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
     const auto moveTo = [&](int32_t channel) {
