@@ -1,5 +1,6 @@
 #include "app/session/AccountAgent.h"
 #include "data/events/Notices.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "features/social/characters/KnownCharacters.h"
 #include "platform/core/Waits.h"
@@ -216,20 +217,39 @@ class AreaState final : public FriendContentState {
     FIELDS_AFTER(FriendContentState, _updateButton);
 
   private:
-    void Reload() override { _setup.Start(*this, Setup({})); }
+    void Reload() override {
+        // For good, or the page would later open with those of a former place.
+        _area.Register();
+        _area.Hear(&World::AreaCharactersMediator::NotifyTeleportComplete,
+                   [this] { _setup.Start(*this, Arrive()); });
+        _setup.Start(*this, Setup({}));
+    }
 
     Routine<> Setup(std::optional<int32_t> notification) {
         co_await Await(_loading.Start(*this, Load(notification)));
     }
 
-    Routine<> Load(std::optional<int32_t> notification) {
+    // Those who were near are elsewhere now. Nobody waits for the others, so touches go on.
+    Routine<> Arrive() {
+        _loading.Stop();
+        _goZeroContentsText->SetActive(false);
+        ShowModels({});
+        co_await Until([this] {
+            return IsEnable() && _gridView->Object().IsActiveInHierarchy() &&
+                   GeneralInformationAdjuster::IsPageInView();
+        });
+        co_await World::InTime(_loading.Start(*this, Load({}, /*isQuiet*/ true)));
+    }
+
+    Routine<> Load(std::optional<int32_t> notification, bool isQuiet = false) {
         Receiver<World::CharacterProfileCacheMediator> cache;
         cache.Register();
         std::vector<int64_t> ids = AreaCharacterIds();
         std::erase(ids, AccountAgent::CurrentCharacterId());
         // Asked for anew, "none" is not known.
         _goZeroContentsText->SetActive(false);
-        const auto profiles = co_await Ask(cache->RequestSimpleProfile, ids);
+        const auto& request = isQuiet ? cache->RequestSimpleProfileQuietly : cache->RequestSimpleProfile;
+        const auto profiles = co_await Ask(request, ids);
         if (!profiles) co_return Events::NotifyNotLoaded();
         _goZeroContentsText->SetActive(ids.empty());
         ShowModels(ListOf(*profiles));
@@ -237,6 +257,7 @@ class AreaState final : public FriendContentState {
     }
 
     Ref<UIButton> _updateButton;
+    Receiver<World::AreaCharactersMediator> _area;
     RoutineSlot _setup, _loading;
 };
 

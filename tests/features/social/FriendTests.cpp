@@ -1,4 +1,5 @@
 #include "app/session/ProcessingScreen.h"
+#include "features/profile/panel/GeneralInformationAdjuster.h"
 #include "features/social/channels/ChannelModel.h"
 #include "features/social/characters/CharacterBarMiniView.h"
 #include "platform/scene/Search.h"
@@ -24,6 +25,14 @@ class Friends : public SocialTest {
         EXPECT_TRUE(hero.Change([&] { hero.Character.Follows = {toma->Id}; }));
         RestartGame();
         Enter();
+    }
+
+    void MoveTo(int32_t channel) {
+        Tap("ChannelButton");
+        Tap(Platform::Format("チャンネル{0}", channel));
+        Answer(30020000, "移動する");
+        WaitUntil([&] { return App::AccountAgent::CurrentChannelNumber() == channel; }, "the channel");
+        WaitForField();
     }
 };
 
@@ -275,15 +284,33 @@ TEST_F(Friends, WhoComesBackToTheListWhileItIsStillLateSeesItChange) {
     WaitFor("Follows/Lv.6", 2);
 }
 
+TEST_F(Friends, WhereverThePlayerComesThoseWhoAreNearThereAreListed) {
+    Tap("FriendTab");
+    Tap("AreaChoice");
+    WaitFor("Neighbours/トーマ");
+    MoveTo(2);
+    WaitFor("Neighbours/ルゥ", 2);
+    EXPECT_FALSE(Shows("Neighbours/トーマ"));
+
+    GeneralInformationAdjuster::Get(false)->PutAway();
+    MoveTo(3);
+    Tap("FriendTab");
+    WaitFor("NoNeighbours", 2);
+    MoveTo(2);
+    WaitFor("Neighbours/ルゥ", 2);
+
+    Tap("FollowChoice");
+    MoveTo(1);
+    Wait(11);
+    servers->Tell("/simple_profile late 3");
+    Tap("AreaChoice");
+    Wait(1);
+    EXPECT_FALSE(Shows("Neighbours/ルゥ"));
+    WaitFor("Neighbours/トーマ");
+}
+
 // What was true elsewhere, or before the player did something about it.
 TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
-    const auto moveTo = [&](int32_t channel) {
-        Tap("ChannelButton");
-        Tap(Platform::Format("チャンネル{0}", channel));
-        Answer(30020000, "移動する");
-        WaitUntil([&] { return App::AccountAgent::CurrentChannelNumber() == channel; }, "the channel");
-        WaitForField();
-    };
     const auto open = [](const char* choice, const char* none, const char* there) {
         Tap(choice);
         Wait(1);
@@ -291,12 +318,12 @@ TEST_F(Friends, ThatThereIsNobodyIsNotSaidWhileItIsAskedAnew) {
         WaitFor(there);
     };
     Tap("FriendTab");
-    moveTo(3);
+    MoveTo(3);
     Tap("AreaChoice");
     WaitFor("NoNeighbours");
     Tap("FollowChoice");
     WaitFor("0/100");
-    moveTo(2);
+    MoveTo(2);
     Wait(11);
     servers->Tell("all late 3");
     open("AreaChoice", "NoNeighbours", "Neighbours/ルゥ");

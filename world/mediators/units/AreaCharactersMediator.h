@@ -10,7 +10,7 @@ struct CharacterInformationNode;
 
 // Who stands in the area, for the lists of friends, parties and groups.
 struct AreaCharactersMediator : UIMediator {
-    // Nothing uses it yet.
+    // The player has come to another place, and all who are there are known.
     Event<> NotifyTeleportComplete;
     // One of them has come, or has another level, job or look.
     Event<> NotifyCharacterUpdated;

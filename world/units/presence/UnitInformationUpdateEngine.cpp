@@ -62,7 +62,7 @@ class UnitInformationUpdateEngine
     void Step(TeleportInformation& teleport, int step) override {
         if (step == TeleportStep::TeleportCompleted &&
             nodesDB.TryQueryNode<TeleportNode>(teleport.TeleportId))
-            _menus.NotifyTeleportComplete.Raise();
+            _menus.NotifyTeleportComplete.RaiseSafely();
     }
 
   private:
