@@ -48,8 +48,8 @@ struct MaintenanceResult {
 
 // By the device's clock. From the first day on a service that can't be reached counts as closed, from the
 // second on as one that pays back.
-inline constexpr const char* ServiceClosingDay = "2029-12-31 00:00:00";
-inline constexpr const char* ServiceRefundStart = "2030-01-01 00:00:00";
+inline constexpr const char* ServiceClosingDay = "2099-12-31 00:00:00";
+inline constexpr const char* ServiceRefundStart = "2100-01-01 00:00:00";
 
 // Tells at every start where the servers are and whether the service is open.
 class DestinationPointInformation : public Foundation::Singleton<DestinationPointInformation>,

@@ -10,7 +10,7 @@ namespace App::ServiceCloseConstants {
 
 inline constexpr const char* ClosingDay = ::Network::ServiceClosingDay;
 inline constexpr const char* RefundStart = ::Network::ServiceRefundStart;
-inline constexpr const char* RefundPeriod = "2030-03-31 23:59:59";  // its end
+inline constexpr const char* RefundPeriod = "2100-03-31 23:59:59";  // its end
 inline constexpr const char* ServiceCloseAnnaunceURL = "https://dravik.example/closure";
 inline constexpr const char* ContactMailAdress = "support@dravik.example";
 inline constexpr const char* MailSubject = "『ドラヴィク物語』払い戻し申請";

@@ -105,7 +105,7 @@ TOUR(SideWays, AnEndedServiceLeavesItsNoticeAndMakesNoAccount) {
     Announce("guide.json", "{}");
     servers->Tell("/guide error");
     RestartGame();
-    Clock::SetUtcMilliseconds(1'893'380'400'000);  // on the closing day
+    Clock::SetUtcMilliseconds(4'102'369'200'000);  // on the closing day
     StartGame();
     WaitForScene("ServiceClose");
     NotePicture("closure", 1.5);

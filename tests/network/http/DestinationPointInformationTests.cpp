@@ -75,9 +75,9 @@ TEST_F(DestinationPoint, AServiceThatCannotBeAskedIsClosedFromItsClosingDayOnAnd
     Device::SetReachability(Device::Network::None);
     EXPECT_EQ(Fetch(), "no guide, refunding");
     Device::SetReachability(Device::Network::Local);
-    Clock::SetUtcMilliseconds(1'893'380'400'000);  // on the closing day
+    Clock::SetUtcMilliseconds(4'102'369'200'000);  // on the closing day
     EXPECT_EQ(Fetch(), "no guide, closed");
-    Clock::SetUtcMilliseconds(1'900'000'000'000);
+    Clock::SetUtcMilliseconds(4'110'000'000'000);
     EXPECT_EQ(Fetch(), "no guide, closed, refunding");
     Start("store");
     guide.is_refunding = false;
