@@ -149,7 +149,6 @@ class ContentsUIEngine
         }
         if (auto* pace = App::FrameRateController::Get())
             pace->FPS = float(isShowingMenu ? Parameters().FpsInFullScreenGUI() : FieldFrameRate());
-        if (!isShowingMenu) _menus.NotifyMenuClosed.RaiseSafely();
     }
 
     ContentsUIMediator& _menus = Get<ContentsUIMediator>();

@@ -12,7 +12,6 @@ struct ContentsUIMediator : UIMediator {
     Event<> NotifyBlockMainMenuAccess, NotifyUnblockMainMenuAccess;
     Event<> NotifyBlockAppQuitDialogAccess, NotifyUnblockAppQuitDialogAccess;
     Event<> NotifyOpenQuestBoard, NotifyCloseMenuWindow;
-    Event<> NotifyMenuClosed;  // the field is seen again
     Event<int32_t /*masterQuestId*/> NotifyOpenQuestMap;
 
     // The screens tell the engine.
