@@ -26,6 +26,12 @@ namespace {
 using Ids = std::vector<int64_t>;
 using Circles = SocialTest;
 
+void LetInvitationsLapse() {
+    Platform::Clock::SetUtcMilliseconds(Server::Now() + 30 * 60'000 + 1);
+    Platform::System::OnPause.Raise(false);
+    WaitUntil([] { return App::ServerNow() > Server::Now() - 1000; }, "the clock");
+}
+
 TEST(CircleRules, AnInvitationLapsesAfterHalfAnHourOrWhenThePartyIsFull) {
     using enum PartyGroupInvitationRejectReason;
     const std::tuple<int64_t, int64_t, std::optional<PartyGroupInvitationRejectReason>> cases[] = {
@@ -324,16 +330,11 @@ TEST_F(Circles, WhoCannotJoinReadsWhyInPlaceOfTheOffer) {
         WaitFor(why);
         EXPECT_FALSE(Need(WaitFor("AcceptButton").Get<UIButton>()).IsInteractable());
     };
-    const auto letItLapse = [] {
-        Platform::Clock::SetUtcMilliseconds(Server::Now() + 30 * 60'000 + 1);
-        Platform::System::OnPause.Raise(false);
-        WaitUntil([] { return App::ServerNow() > Server::Now() - 1000; }, "the clock");
-    };
     int64_t id = found(PartyGroupRecruitmentState::None);
     ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id});
     expectRefusal("PartyDescription/募集を終えました");
     Close("PartyDescription");
-    letItLapse();
+    LetInvitationsLapse();
     ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id, ReceivedInvitation});
     expectRefusal("PartyDescription/招待の期限が切れました");
     NotePicture("party: the invitation has lapsed");
@@ -351,7 +352,7 @@ TEST_F(Circles, WhoCannotJoinReadsWhyInPlaceOfTheOffer) {
     id = found(PartyGroupRecruitmentState::DirectJoin);
     ShowWindow("PartyDescriptionUI", nullptr, PartyDescriptionOrder{id, ReceivedInvitation});
     WaitFor("PartyDescription/参加しますか？");
-    letItLapse();
+    LetInvitationsLapse();
     Need(servers->Rooms.PartyOf(toma->Id)).Members = {toma->Id, Mina, Goro, 1};
     SetStep([this] {
         Step(0.02);
@@ -360,6 +361,29 @@ TEST_F(Circles, WhoCannotJoinReadsWhyInPlaceOfTheOffer) {
     Tap("AcceptButton");
     WaitUntilGone("PartyDescription");
     EXPECT_TRUE(servers->Rooms.PartyOf(me));
+}
+
+TEST_F(Circles, AnInvitationThatLapsesWhileItIsReadLeadsIntoNoParty) {
+    toma->PartyGroup.SendPartyGroupCreateRequest("朝の探検隊", "", 1, {me}, {});
+    ShowWindow("PartyDescriptionUI", nullptr,
+               PartyDescriptionOrder{Need(servers->Rooms.PartyOf(toma->Id)).Id,
+                                     PartyDescriptionOrder::Relation::ReceivedInvitation});
+    WaitFor("PartyDescription/参加しますか？");
+    LetInvitationsLapse();
+    Tap("AcceptButton");
+    WaitForNotice(131010300);
+    EXPECT_FALSE(servers->Rooms.PartyOf(me));
+}
+
+TEST_F(Circles, AGroupThatHasGoneWhileItWasReadAboutCanBeTurnedDown) {
+    toma->Group.SendGroupCreateRequest("釣り同好会", "", 2, {me});
+    const int64_t groupId = servers->Rooms.Of(ChatCategory::Group, toma->Id).at(0)->Id;
+    ShowWindow("GroupDescriptionUI", nullptr, GroupDescriptionOrder{groupId});
+    WaitFor("GroupDescription/参加しますか？");
+    toma->Group.SendGroupLeaveRequest(groupId);
+    ASSERT_FALSE(servers->Rooms.Find(ChatCategory::Group, groupId));
+    Tap("RejectButton");
+    WaitUntilGone("GroupDescription");
 }
 
 TEST_F(Circles, AWarpToSomebodyInTheListLeavesOnlyTheWindowInWhichSomethingIsWritten) {
