@@ -27,6 +27,7 @@ struct Account {
     LinkAccount Link;
     Types::RozizIvuvo Wallet;
     std::vector<std::shared_ptr<Character>> Characters;
+    // Stored by these names: a field that is renamed stays AS(NewName, "OldName").
     FIELDS(Id, DeviceDigest, LinkDigest, IsInGame, Link, Wallet, Characters);
 
     // Null where it is none of this account.

@@ -34,6 +34,7 @@ struct LinkAccount {
     // Since the last right one. They are forgotten when the servers end.
     int WrongPasscodes = 0;
     int64_t WrongPasscodeAt = 0;
+    // Stored by these names: a field that is renamed stays AS(NewName, "OldName").
     FIELDS(Email, PasscodeDigest, PasswordDigest, ExportTokens, NextDeviceDigest, BirthYear, BirthMonth,
            Orders);
 };

@@ -95,6 +95,8 @@ struct Character {
     std::vector<NotificationSettingCategory> Silenced;
     bool WasGreeted = false;
 
+    // Stored by these names, and by those in the records: a field that is renamed stays
+    // AS(NewName, "OldName").
     FIELDS(Id, Name, SearchCode, Tutorial, JobId, Jobs, Decks, Favorites, AvatarSets, AvatarSetNumber,
            Weapons, Armors, Accessories, Foods, FoodMaterials, Recipes, ExperienceMaterials, Tickets,
            GuildCoins, FoodSlots, Tools, Clears, Lots, Quest, QuestCompany, HasFallen, Missions,

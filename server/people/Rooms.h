@@ -25,6 +25,7 @@ struct Room {
     std::vector<Invitation> Invitations;
     std::vector<ChatMessage> Posts;  // the oldest first
     bool HasDroppedPosts = false;
+    // Stored by these names: a field that is renamed stays AS(NewName, "OldName").
     FIELDS(Id, Category, Name, Comment, IconId, Recruitment, Members, Invitations, Posts, HasDroppedPosts);
 
     bool IsParty() const { return Category == ChatCategory::PartyGroup; }

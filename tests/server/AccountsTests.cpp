@@ -1,4 +1,6 @@
 #include "network/http/HoldingsEndpoints.h"
+#include "platform/system/Json.h"
+#include "platform/system/KeptFile.h"
 #include "server/people/Rooms.h"
 #include "tests/platform/system/UnreadableFile.h"
 #include "tests/server/Guest.h"
@@ -8,6 +10,43 @@ using namespace Platform;
 using namespace Types;
 
 using ServersAccounts = GuestTest;
+
+namespace {
+
+// What of a sample is gone or has another value.
+void AddLost(const JsonValue& sample, const JsonValue& now, const std::string& name,
+             std::vector<std::string>& lost) {
+    const auto isSame = [&]<class T>(T was, T is) { return sample.Get(was) && now.Get(is) && was == is; };
+    if (sample.IsObject() && now.IsObject()) {
+        for (const std::string& member : sample.Names())
+            AddLost(sample.Member(member), now.Member(member), name + "." + member, lost);
+    } else if (sample.IsList() && now.IsList() && sample.Size() == now.Size()) {
+        for (size_t i = 0; i < sample.Size(); ++i) AddLost(sample.Element(i), now.Element(i), name, lost);
+    } else if (!isSame(false, false) && !isSame(0.0, 0.0) && !isSame(std::string(), std::string())) {
+        lost.push_back(name);
+    }
+}
+
+}
+
+// The samples hold all that is kept, with an entry in each list.
+TEST(KeptPlayers, LoseNothingThatWasStoredBefore) {
+    const std::string samples = "tests/server/kept", files[] = {"/accounts/1.json", "/social.json"};
+    const TemporaryFolder folder;
+    for (const std::string& file : files)
+        ASSERT_TRUE(KeptFile::Write(folder.Path + file, *Files::ReadAll(samples + file)));
+    Server::Accounts accounts(folder.Path + "/accounts");
+    Server::Rooms rooms(folder.Path + "/social.json");
+    ASSERT_TRUE(accounts.Change(Need(accounts.OfCharacter(1001)), [] {}));
+    ASSERT_TRUE(rooms.Change([] {}));
+    std::vector<std::string> lost;
+    for (const std::string& file : files) {
+        const JsonText sample(*Files::ReadAll(samples + file)), now(**KeptFile::Read(folder.Path + file));
+        AddLost(sample.Root(), now.Root(), file, lost);
+    }
+    EXPECT_THAT(lost, testing::IsEmpty())
+        << R"(A renamed field is stored as before by AS(NewName, "OldName"))";
+}
 
 TEST_F(ServersAccounts, ADamagedFileCostsNothing) {
     const int64_t id = Enter().Id;
