@@ -365,7 +365,7 @@ TEST_F(CameraTest, SceneryThatStandsStillIsCopiedAndLooksAsIfDrawnAnew) {
     look.SetMainTexture(std::make_shared<Texture>(1, 1, std::vector<uint8_t>{255, 255, 0, 255}));
     const auto poster = std::make_shared<RenderTexture>(4, 4, 0);
     Add(Color(1), {-2, 0, 4})->SharedMaterials[0]->SetMainTexture(poster);
-    SceneObject& passer = Add(s_red, {-1, -2, 3})->Object();
+    SceneObject& passer = Add(s_red, {-1, -2, 5})->Object();
     const auto fill = [](RenderTexture* target, const Color& color) {
         const Graphics::UseTarget use(target);
         Graphics::Clear(color);
