@@ -63,6 +63,7 @@ Studio SleepingDragon() {
 
 // Afloat, with the island on its back.
 void WriteDragon() {
+    Seed(13);
     Studio studio;
     studio.Add(SleepingDragon().Shown,
                {.Place = {-.68f, .48f, 0}, .Turn = glm::angleAxis(glm::radians(-62.f), vec3(0, 0, 1))});
