@@ -77,8 +77,8 @@ void DrawFrame() {
     SetActiveTarget(nullptr);
     Clear({0, 0, 0, 1});
     CameraPass::PrepareAll();
-    // Thin lines fade in the smaller copies of pictures. A screen with less than two thirds of the device's
-    // pixels shows the copies that are right for so many.
+    // Thin lines fade in the smaller copies of pictures. A screen less than two thirds as wide as the
+    // device's shows the copies that are right for that width.
     SetGlobalVector("_MipBias", glm::vec4(std::min(std::log2(ScreenScale() * 3 / 2), 0.f)));
     const std::vector<Camera*> cameras = Camera::All();
     const auto wipesScreen = [](const Camera* c) { return !c->target && c->clear == CameraClear::Color; };

@@ -21,7 +21,7 @@ bool StartBesideWindow();
 // The drawing surface, in the shape of the device's screen. The window shows it; it is there without one too.
 // In a small window without a graphics card it has fewer pixels than Device says.
 RenderTexture& Screen();
-// How many it has for one of the device's.
+// Its width as a part of the device's.
 float ScreenScale();
 
 // Keeps what is on the screen, with its depths and masks, and shows it again. The latter answers false, and

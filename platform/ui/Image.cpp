@@ -30,8 +30,8 @@ Rect Fitted(const glm::vec2& size, const Rect& area) {
     return Rect::Between(area.Center() - half, area.Center() + half);
 }
 
-// Shown much smaller than it is, a picture would lose its thin lines. On a screen of half the device's pixels
-// that is so in its own size. One that is squeezed into a bar would be blurred along it.
+// Shown much smaller than it is, a picture would lose its thin lines. On a screen half as wide as the
+// device's that is so in its own size. One that is squeezed into a bar would be blurred along it.
 void PrepareToShrink(Texture& texture, const glm::vec2& pixels, const Rect& area) {
     const glm::vec2 part = area.Size() / pixels;
     const float most = std::max(part.x, part.y), limit = Graphics::ScreenScale() < 0.6f ? 1.1f : 0.6f;
