@@ -270,6 +270,7 @@ void CameraPass::DrawStillScenery() {
     if (!Gl::Trace::MayDraw()) return;
     std::ranges::sort(all);
     s_last = std::move(all);
+    // The frame's sum has `still` by now, and must be the same whether that is drawn or copied.
     const Gl::Trace::KeepSum keep;
     if (still == s_kept && Graphics::ShowKeptScreen()) return;
     Clear();

@@ -25,7 +25,7 @@ RenderTexture& Screen();
 float ScreenScale();
 
 // Keeps what is on the screen, with its depths and masks, and shows it again. The latter answers false, and
-// does nothing, if the screen has another size by now.
+// does nothing, if the screen has another size by now. For CameraPass alone, whose sums tell what is kept.
 void KeepScreen();
 bool ShowKeptScreen();
 
