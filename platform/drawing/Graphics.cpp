@@ -24,7 +24,7 @@ auto& s_keptScreen = *new std::unique_ptr<RenderTexture>;
 
 // Without a graphics card every pixel costs: the screen then has the window's, and no fewer than keep small
 // text clear.
-constexpr float SmallestScreenScale = 1.f / 2;
+constexpr float SmallestScreenScale = 0.45f;
 
 // A square from 0 to 1, with texture coordinates to match.
 void DrawSquare() {
